@@ -8,20 +8,28 @@
 #include "engine/ui/web_view.h"
 
 namespace Kestrow::SDK::WebView {
+namespace {
+
+/// Pages that don't escape their data leave braces in it.
+std::optional<UriExtensions::Uri> ParseMessage(const std::string& raw) {
+    return UriExtensions::Uri::Parse(UriExtensions::UriUtils::EscapeWhatIsLeft(raw));
+}
+
+}  // namespace
 
 void IWebViewComponent::Describe(engine::ClassBuilder<IWebViewComponent>& type) {
     type.With(KestrowLib::IOC::ServiceAttribute().Null<NullWebViewComponent>());
 }
 
-// What pages say. Those that don't escape their data leave braces in it.
+// What pages say
 
 std::string WebViewMessage::GetPath() const {
-    const auto address = UriExtensions::Uri::Parse(UriExtensions::UriUtils::EscapeWhatIsLeft(raw_));
+    const auto address = ParseMessage(raw_);
     return address ? address->authority.value_or("") + address->path : std::string();
 }
 
 IWebViewMessage::Data WebViewMessage::GetData() const {
-    const auto address = UriExtensions::Uri::Parse(UriExtensions::UriUtils::EscapeWhatIsLeft(raw_));
+    const auto address = ParseMessage(raw_);
     return address ? UriExtensions::UriUtils::TryParseQueryArgs(*address) : Data();
 }
 

@@ -12,12 +12,6 @@
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
-namespace {
-
-/// Milliseconds. A clock that is wrong makes no flood of questions.
-constexpr std::int64_t PauseWhenLate = 30'000;
-
-}  // namespace
 
 HourlyPresents& HourlyPresents::Current() { return engine::Application::Current().Get<HourlyPresents>(); }
 
@@ -62,8 +56,7 @@ engine::Task<> HourlyPresents::Follow(std::size_t index) {
         presents_[index].canBeTaken = state.CanCollect;
         ShowBadge();
         if (state.CanCollect || state.NextCollect == 0) co_return;
-        const std::int64_t now = TimeUtils::CurrentAdjustedServerTimeMillis();
-        const std::int64_t due = state.NextCollect > now ? state.NextCollect : now + PauseWhenLate;
+        const std::int64_t due = TimeUtils::CurrentAdjustedServerTimeMillis() + state.TimeToWait();
         const std::function<bool()> isDue = [this, question, due] {
             return question != questions_ || TimeUtils::CurrentAdjustedServerTimeMillis() >= due;
         };

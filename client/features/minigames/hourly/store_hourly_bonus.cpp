@@ -73,9 +73,7 @@ void StoreHourlyBonusWidget::ShowFree(bool isFree) {
     SetActive(timer_, !isFree && timer_ && timer_->IsCounting());
 }
 
-/// A clock that is wrong makes no flood of questions.
 engine::Task<> StoreHourlyBonusWidget::CheckExtraBonus() {
-    constexpr std::int64_t PauseWhenLate = 30'000;
     REST::Minigames::ExtrabonusResponseWrapper state;
     try {
         state = co_await REST::Minigames::Api::GetExtrabonus(uid_);
@@ -83,10 +81,9 @@ engine::Task<> StoreHourlyBonusWidget::CheckExtraBonus() {
         isUnknown_ = true;
     }
     if (timer_ && !state.CanCollect && state.NextCollect > 0) {
-        const std::int64_t left = state.NextCollect - TimeUtils::CurrentAdjustedServerTimeMillis();
         const std::int64_t now = TimeUtils::CurrentTimeMillis();
         timer_->Object().SetActive(true);
-        timer_->Init(now, now + (left > 0 ? left : PauseWhenLate));
+        timer_->Init(now, now + state.TimeToWait());
     }
     ShowFree(state.CanCollect);
 }

@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/util/collections/enumerable_ext.h"
 #include "engine/data/json.h"
 
@@ -178,6 +179,12 @@ void PlayMinigameResponseWrapper::UpdateObject(const ServerObject& source) {
     Thermometer = ReadInt(source, "thermometer");
     source.Read("thermometerPrize", ThermometerPrize);
     source.Read("prizes", Prizes);
+}
+
+std::int64_t ExtrabonusResponseWrapper::TimeToWait() const {
+    constexpr std::int64_t PauseWhenLate = 30'000;
+    const std::int64_t left = NextCollect - TimeUtils::CurrentAdjustedServerTimeMillis();
+    return left > 0 ? left : PauseWhenLate;
 }
 
 void ExtrabonusResponseWrapper::UpdateObject(const ServerObject& source) {

@@ -123,6 +123,9 @@ struct ExtrabonusResponseWrapper : ServerObjectWrapper<ExtrabonusResponseWrapper
     std::int64_t LastCollect = -1, NextCollect = -1, TimeBetweenCollect = -1;
     bool CanCollect = false;
 
+    /// Milliseconds before it is worth asking again. When that time is over already, a clock is wrong: nobody floods
+    /// the backend with questions then.
+    std::int64_t TimeToWait() const;
     void UpdateObject(const ServerObject& source);
 };
 

@@ -38,8 +38,8 @@ void AddTypeAndLevel(engine::Table& parameters) {
     const auto* const player = PlayerNow();
     if (!player) return;
     // The profile doesn't know its account yet when the login ends.
-    const bool isPlayerA = KestrowLib::IGameClient::Current().GetPlayerKestrowId() % 2 != 0;
-    parameters.Set("userType", isPlayerA ? "A" : "B");
+    const std::int64_t account = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    parameters.Set("userType", KestrowLib::UserVariables::IsPlayerA(account) ? "A" : "B");
     parameters.Set("userLevel", player->Level());
 }
 

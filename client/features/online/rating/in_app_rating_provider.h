@@ -53,9 +53,6 @@ public:
 };
 
 /// That store isn't asked so far.
-class AppStoreInAppRatingProvider : public IInAppRatingProvider {
-public:
-    void OpenInAppRatingPopup() override {}
-};
+class AppStoreInAppRatingProvider : public NullInAppRatingProvider {};
 
 }  // namespace KestrowLib::Services::Rating

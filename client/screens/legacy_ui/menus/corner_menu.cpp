@@ -8,7 +8,6 @@
 #include "client/base/util/text/string_extensions.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
-#include "client/screens/legacy_ui/camera/sprite_camera.h"
 #include "client/screens/legacy_ui/input/input_state.h"
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "client/shell/scenes/base_scene.h"
@@ -209,11 +208,6 @@ void CornerMenu::AddDim() {
     const engine::Color color{10 / 255.f, 10 / 255.f, 10 / 255.f, 1};
     engine::SceneObject& dim = RenderUtils::CreateDim(color, Extensions::MiscExt::GetSortingLayer(*this), true);
     dim.SetName("DIM");
-    if (const SpriteCamera* const camera = SpriteCamera::Main()) {  // what lies beside the native screen is seen, too
-        const engine::Rect seen = camera->ScreenExtents();
-        dim.Transform().SetPosition(seen.Center());
-        dim.Transform().SetLocalScale({seen.width, seen.height, 1});
-    }
     Extensions::MiscExt::SetSortingOrder(dim, Extensions::MiscExt::GetLowestSortingOrderInChildren(*this) - 4);
     dim_ = &dim;
     auto& node = dim.GetOrAdd<Node>();

@@ -53,7 +53,9 @@ public:
     }
     /// Which of N groups of a test the player is in; -1 for a player without an account.
     std::int32_t GetTestANIndex(std::int32_t n) const { return n < 1 ? 0 : std::int32_t((kestrowId_ - 1) % n); }
-    bool TestABIsPlayerA() const { return kestrowId_ % 2 != 0; }
+    /// The half of all accounts that tests begin with.
+    static bool IsPlayerA(std::int64_t account) { return account % 2 != 0; }
+    bool TestABIsPlayerA() const { return IsPlayerA(kestrowId_); }
     bool TestABIsPlayerB() const { return !TestABIsPlayerA(); }
 
     std::string ToString() const;
