@@ -2,6 +2,7 @@
 
 #include "client/base/util/collections/class_ext.h"
 #include "client/base/util/collections/comparison.h"
+#include "client/base/util/collections/dictionary_extensions.h"
 #include "client/base/util/collections/enumerable_ext.h"
 #include "client/base/util/collections/fixed_sized_queue.h"
 #include "client/base/util/collections/interval.h"
@@ -11,6 +12,7 @@
 #include "client/base/util/collections/object_pool.h"
 #include "client/base/util/collections/type_extensions.h"
 #include "client/base/util/collections/weak_list.h"
+#include "tests/support/console_capture.h"
 
 namespace KestrowLib {
 namespace {
@@ -158,6 +160,7 @@ TEST(Lists, FindAndPick) {
     using namespace Extensions::EnumerableExt;
     EXPECT_EQ(IndexOf(std::vector<int>{1, 2, 2}, 2), 1);
     EXPECT_EQ(IndexOf(std::vector<int>{}, 2), -1);
+    EXPECT_EQ(IndexOf(std::vector<float>{1, NAN}, NAN), 1);
     const std::vector<std::string> words = {"three", "two", "one"};
     EXPECT_EQ(MinOnOrDef(words, "", &std::string::size), "two");
     EXPECT_EQ(MinByOrDef(std::vector<int>{5}, 0, Comparison::Of<int>), 5);
@@ -178,6 +181,18 @@ TEST(Lists, FindAndPick) {
     EXPECT_EQ(names, (std::vector<std::string>{"x", ""}));
     EXPECT_THROW(ListExtensions::CastAll({"y", 5, "z"}, names), engine::InvalidCastException);
     EXPECT_EQ(names[0], "y");
+}
+
+TEST(Dictionaries, TellWhatTheyCantRead) {
+    using Kestrow::SDK::Extensions::DictionaryExtensions::Get;
+    const std::map<std::string, std::string> parameters = {{"time", "soon"}, {"skip", "5"}};
+    test_support::ConsoleCapture console;
+    EXPECT_EQ(Get(parameters, "skip", -1), 5);
+    EXPECT_TRUE(console.Take().empty());
+    EXPECT_EQ(Get(parameters, "time", -1), -1);
+    const auto lines = console.Take();
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_THAT(lines[0].text, testing::HasSubstr("Failed to get key 'time' from hash with error: "));
 }
 
 TEST(Lists, AreWalkedInOtherWays) {

@@ -23,6 +23,7 @@ TEST(Utils, JoinsAndCleansPaths) {
     EXPECT_EQ(CombinePaths({}), "");
     EXPECT_EQ(CleanResourcePath("/pro/rooms//a.png?v=1&x/"), "rooms/apngv=1x");
     EXPECT_EQ(CleanResourcePath("a//"), "a");
+    EXPECT_EQ(ToUnixPath("https://host//a/"), "https://host//a/");
 }
 
 TEST(Utils, RemaindersHaveTheSignOfTheDivisor) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
+#include <concepts>
 #include <iterator>
 #include <optional>
 #include <ranges>
@@ -29,10 +31,15 @@ A Aggregate(const Range& enumerable, A acc, Function f) {
     return acc;
 }
 
-/// The place of the first equal element; -1 when there is none.
+/// The place of the first equal element; -1 when there is none. Also finds what is no number (NaN).
 template <std::ranges::range Range>
 int IndexOf(const Range& source, const std::ranges::range_value_t<Range>& value) {
-    const auto found = std::ranges::find(source, value);
+    const auto isEqual = [&](const auto& element) {
+        if constexpr (std::floating_point<std::ranges::range_value_t<Range>>)
+            if (std::isnan(value)) return std::isnan(element);
+        return element == value;
+    };
+    const auto found = std::ranges::find_if(source, isEqual);
     return found == std::ranges::end(source) ? -1 : int(std::ranges::distance(std::ranges::begin(source), found));
 }
 

@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
+#include "client/base/util/text/string_extensions.h"
+
 namespace KestrowLib::Utils {
-namespace {
 
-void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
-    for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
-        text.replace(at, from.size(), to);
+using Kestrow::SDK::Extensions::StringExtensions::ReplaceAll;
+
+std::string ToUnixPath(std::string path) {
+    std::ranges::replace(path, char(std::filesystem::path::preferred_separator), '/');
+    return path;
 }
-
-}  // namespace
 
 std::string JoinPaths(char separator, const std::vector<std::string>& elements) {
     std::string joined;
@@ -27,7 +28,7 @@ std::string JoinPaths(char separator, const std::vector<std::string>& elements) 
 std::string CleanResourcePath(std::string path) {
     static constexpr std::pair<std::string_view, std::string_view> Steps[] = {
         {"/pro/", ""}, {"://", ""}, {"//", "/"}, {".", ""}, {":", ""}, {"&", ""}, {"?", ""}, {"/pre/", ""}};
-    for (const auto& [from, to] : Steps) ReplaceAll(path, from, to);
+    for (const auto& [from, to] : Steps) path = ReplaceAll(std::move(path), from, to);
     if (path.ends_with('/')) path.pop_back();
     return path;
 }

@@ -13,8 +13,8 @@ std::string JoinPaths(char separator, const std::vector<std::string>& elements);
 inline std::string CombinePaths(const std::vector<std::string>& paths) { return JoinPaths('/', paths); }
 inline std::string CombineURL(const std::vector<std::string>& paths) { return JoinPaths('/', paths); }
 
-/// With "/" between its parts, whatever the system writes.
-inline std::string ToUnixPath(const std::string& path) { return std::filesystem::path(path).generic_string(); }
+/// With "/" between its parts, whatever the system writes. Nothing else changes, so addresses stay whole.
+std::string ToUnixPath(std::string path);
 inline std::string ToSystemPath(const std::string& path) {
     return std::filesystem::path(path).make_preferred().string();
 }
