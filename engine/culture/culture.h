@@ -47,8 +47,8 @@ public:
     /// by hand: "yyyy/MM/dd H:mm:ss (zzz)", "ddd d MMM", "hh:mm tt", "fff" for milliseconds.
     std::string Format(const DateTime& date, std::string_view format = "G") const;
 
-    /// Reads "2024-01-02T03:04:05Z" and its shorter forms, else a date in the short form of this culture. A time with
-    /// an offset becomes local time, one with Z stays UTC, any other has no kind.
+    /// Reads "2024-01-02T03:04:05Z" and its shorter forms, else numbers in the order of this culture: "2/1/2024 15:04"
+    /// or "1/2/24, 3:04 PM". A time with an offset becomes local time, one with Z stays UTC, any other has no kind.
     std::optional<DateTime> ParseDate(std::string_view text) const;
 
     std::string ToUpper(std::string_view text) const;

@@ -6,6 +6,7 @@
 
 #include <charconv>
 #include <memory>
+#include <tuple>
 
 #include "engine/culture/culture.h"
 #include "engine/culture/regex.h"
@@ -75,7 +76,6 @@ std::unique_ptr<icu::DateFormat> Prepare(icu::DateFormat* made, TimeSpan offset)
     if (!format) throw FormatException("Dates can't be written in this culture");
     const auto milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(offset).count();
     format->adoptTimeZone(new icu::SimpleTimeZone(int32_t(milliseconds), "Clock"));
-    format->setLenient(false);
     // The calendar of DateTime has no change from the Julian one.
     if (const auto* gregorian = dynamic_cast<const icu::GregorianCalendar*>(format->getCalendar())) {
         UErrorCode status = U_ZERO_ERROR;
@@ -90,19 +90,21 @@ TimeSpan OffsetOf(const DateTime& date) {
     return date.Kind() == DateTimeKind::Utc ? TimeSpan() : date - TimeZone::Local().ToUtc(date);
 }
 
+/// 0 for no digits.
+int NumberIn(std::string_view digits) {
+    if (digits.starts_with('+')) digits.remove_prefix(1);
+    int value = 0;
+    std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    return value;
+}
+
 /// "2024-01-02", with a time, with an offset.
 std::optional<DateTime> ParseStandard(std::string_view text) {
     static const Regex form(
         R"(^\s*(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d)(?:\.(\d{1,7})\d*)?)?\s*(?:(Z)|([+-]\d\d):?(\d\d))?)?\s*$)");
     const auto groups = form.Match(text);
     if (!groups) return {};
-    const auto number = [&](std::size_t group) {
-        std::string_view digits = (*groups)[group];
-        if (digits.starts_with('+')) digits.remove_prefix(1);
-        int value = 0;
-        std::from_chars(digits.data(), digits.data() + digits.size(), value);
-        return value;
-    };
+    const auto number = [&](std::size_t group) { return NumberIn((*groups)[group]); };
     DateTime date(number(1), number(2), number(3), number(4), number(5), number(6));
     TimeSpan fraction(number(7));
     for (std::size_t digits = (*groups)[7].size(); digits < 7; ++digits) fraction *= 10;
@@ -113,17 +115,34 @@ std::optional<DateTime> ParseStandard(std::string_view text) {
     return TimeZone::Local().FromUtc(date - std::chrono::hours(number(9)) - std::chrono::minutes(minutes));
 }
 
+bool WritesDayFirst(const char* locale) {
+    const std::unique_ptr<icu::DateFormat> format(
+        icu::DateFormat::createDateInstance(Style::kShort, InOurCalendar(locale)));
+    icu::UnicodeString pattern;
+    if (const auto* simple = dynamic_cast<const icu::SimpleDateFormat*>(format.get())) simple->toPattern(pattern);
+    return pattern.indexOf(u'd') < pattern.indexOf(u'M');
+}
+
+/// "2/1/2024 15:04", "1/2/24, 3:04:05 PM", "2024/01/02": the marks between the numbers don't matter, their order does.
 std::optional<DateTime> ParseInCulture(std::string_view text, const char* locale) {
-    const auto source = icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())});
-    for (const Style time : {Style::kMedium, Style::kShort, Style::kNone}) {
-        const auto format =
-            Prepare(icu::DateFormat::createDateTimeInstance(Style::kShort, time, InOurCalendar(locale)), {});
-        icu::ParsePosition position;
-        const UDate date = format->parse(source, position);
-        if (position.getIndex() != source.length() || source.isEmpty()) continue;
-        return DateTime::FromUnixTime(std::chrono::milliseconds(std::int64_t(date)), DateTimeKind::Unspecified);
+    static const Regex form(
+        R"(^\s*(\d{1,4})[/.-](\d{1,2})[/.-](\d{1,4})(?:,?\s+(\d{1,2}):(\d\d)(?::(\d\d))?(?:\s*([AP])M)?)?\s*$)",
+        RegexOptions::IgnoreCase);
+    const auto groups = form.Match(text);
+    if (!groups) return {};
+    int year = NumberIn((*groups)[3]), month = NumberIn((*groups)[1]), day = NumberIn((*groups)[2]);
+    if ((*groups)[1].size() > 2)
+        std::tie(year, month, day) = std::tuple(month, day, year);
+    else if (WritesDayFirst(locale))
+        std::swap(month, day);
+    if (year < 100) year += year < 50 ? 2000 : 1900;
+
+    int hour = NumberIn((*groups)[4]);
+    if (const std::string_view half = (*groups)[7]; !half.empty()) {
+        if (hour < 1 || hour > 12) return {};
+        hour = hour % 12 + (half == "P" || half == "p" ? 12 : 0);
     }
-    return {};
+    return DateTime(year, month, day, hour, NumberIn((*groups)[5]), NumberIn((*groups)[6]));
 }
 
 }  // namespace

@@ -132,7 +132,13 @@ TEST_F(DateTest, ReadsDates) {
     EXPECT_EQ(offset->Kind(), DateTimeKind::Local);
     EXPECT_EQ(english.ParseDate("2024-01-02"), DateTime(2024, 1, 2));
     EXPECT_EQ(english.ParseDate("02/01/2024, 03:04"), DateTime(2024, 1, 2, 3, 4));
-    for (const char* wrong : {"", "soon", "2024-13-01", "2024-02-30T00:00:00Z", "2024-01-02T25:00"}) {
+    const Culture american = *Culture::Find("en-US");
+    for (const char* text : {"1/2/2024 15:04:00", "1/2/24, 3:04 PM", "01.02.2024 03:04 pm", "2024/01/02 15:04"})
+        EXPECT_EQ(american.ParseDate(text), DateTime(2024, 1, 2, 15, 4)) << text;
+    EXPECT_EQ(english.ParseDate("2/1/1999 12:00 AM"), DateTime(1999, 1, 2));
+    EXPECT_EQ(Culture::Invariant().ParseDate("01/02/2024 03:04:05"), DateTime(2024, 1, 2, 3, 4, 5));
+    for (const char* wrong : {"", "soon", "2024-13-01", "2024-02-30T00:00:00Z", "2024-01-02T25:00", "13/13/2024",
+                              "2/1/2024 13:00 PM", "2/1/2024x", "1/2/3/4"}) {
         EXPECT_FALSE(english.ParseDate(wrong)) << wrong;
     }
 }
