@@ -25,7 +25,7 @@ constexpr const char* SupportAddress = "support@example.com";  ///< where the st
 
 /// Letters to the support hold receipts: the log says no more than what sort of address it was.
 void OpenInBrowser(const std::string& url) {
-    const auto uri = Uri::Parse(url);
+    const auto uri = Uri::Parse(UriUtils::EscapeWhatIsLeft(url));
     if (!uri || std::find(AllowedSchemes.begin(), AllowedSchemes.end(), uri->scheme) == AllowedSchemes.end())
         KWLog::E(CommonLogCategories::Core)("This is no address to open: {0}…", uri ? uri->scheme : "");
     else if (!engine::SystemPort::Current().OpenUrl(uri->ToString()))
