@@ -55,6 +55,7 @@ std::string FormatStandard(const Value& value, char letter, int count, const Num
             return signedText(symbols.percentBefore + FixedPoint(number, decimals, symbols, true) +
                               symbols.percentAfter);
         case 'G':
+            if (count <= 0 && value.IsInteger()) return signedText(FixedPoint(number, 0, symbols, false));
             if (count > 0) number.Round(count - number.point);
             return number.ToText(symbols.minus, symbols.decimalPoint);
         case 'D': {
@@ -199,7 +200,7 @@ std::string FormatNumber(const Value& number, std::string_view format, const Num
     const double size = number.ToDouble();
     if (std::isnan(size)) return "NaN";
     if (std::isinf(size)) return (size < 0 ? symbols.minus : "") + "∞";
-    if (format.empty()) return DecimalDigits::Of(number).ToText(symbols.minus, symbols.decimalPoint);
+    if (format.empty()) return FormatStandard(number, 'G', -1, symbols);
 
     const char letter = format[0];
     const bool isLetter = (letter >= 'A' && letter <= 'Z') || (letter >= 'a' && letter <= 'z');

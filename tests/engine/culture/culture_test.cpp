@@ -52,6 +52,8 @@ TEST(Culture, FormatsNumbers) {
         {"", 0.1f, "", "0.1"},
         {"es-ES", -1.5, "", "-1,5"},
         {"", 1e20, "", "1E+20"},
+        {"", std::int64_t(-9223372036854775807 - 1), "", "-9223372036854775808"},
+        {"es-ES", std::int64_t(1000000000000000), "G", "1000000000000000"},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(Culture::Find(c.culture)->Format(c.number, c.format), c.text) << c.culture << " " << c.format;
