@@ -27,6 +27,7 @@ RoutineHandle Component::StartRoutine(Routine routine) {
         throw EngineException("A routine can't start on '" + object_->Path() + "', which is not active");
     std::erase_if(routines_, [](const RoutineHandle& handle) { return !handle.IsRunning(); });
     RoutineHandle handle = routine.Start();
+    if (!handle.state_) return handle;
     // Whoever awaits a routine learns only that it has ended.
     handle.state_->OnDone([state = handle.state_.get(), type = type_] {
         if (const auto error = state->Error())

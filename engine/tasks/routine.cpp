@@ -9,6 +9,7 @@ Routine::~Routine() {
 }
 
 RoutineHandle Routine::Start() {
+    if (!handle_.frame_) return {};  // moved elsewhere: there is nothing to run
     started_ = true;
     const RoutineHandle handle = handle_;
     handle.frame_->Resume();

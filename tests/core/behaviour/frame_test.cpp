@@ -76,7 +76,10 @@ TEST(RoutineExtensions, RunRoutinesInARowOrAtOnce) {
         for (const char* text : {first, second}) routines.push_back(Do([&log, text] { log += text; }));
         return routines;
     };
-    const auto chain = host.StartRoutine(Chain(host, two("a", "b")));
+    auto ab = two("a", "b");
+    std::vector<engine::Routine> withGap;
+    for (engine::Routine* routine : {&ab[0], &ab[0], &ab[1]}) withGap.push_back(std::move(*routine));
+    const auto chain = host.StartRoutine(Chain(host, std::move(withGap)));
     const auto all = host.StartRoutine(WaitAll(host, two("c", "d")));
     EXPECT_EQ(log, "acd");
     app.Step();

@@ -53,6 +53,27 @@ TEST_F(RoutineJobQueueTest, EndsWithItsOwner) {
     EXPECT_EQ(application.errors, std::vector<std::string>());
 }
 
+TEST_F(RoutineJobQueueTest, MayBeStoppedStartedAnewAndEndedByItsJobs) {
+    const auto act = [](std::function<void()> action) -> engine::Routine {
+        action();
+        co_return;
+    };
+    const auto stop = [&] { jobs.Stop(); };
+    jobs.EnqueueJob(act(stop), "stop").EnqueueJob(worker.Job('a', 0), "a").Start().EnqueueJob(worker.Job('b', 0), "b");
+    application.Step(2);
+    EXPECT_EQ(worker.story, "") << "it waits to be started";
+    jobs.EnqueueJob(act([&] { jobs.Stop().Start(); }), "again").Start();
+    jobs.EnqueueJob(worker.Job('c', 1), "c").EnqueueJob(worker.Job('d', 1), "d");
+    application.Step(5);
+    EXPECT_EQ(worker.story, "+b -b +c -c +d -d ") << "still one after another";
+
+    auto shortLived = std::make_unique<RoutineJobQueue>(worker);
+    shortLived->EnqueueJob(act([&] { shortLived.reset(); }), "end").EnqueueJob(worker.Job('e', 0), "e");
+    shortLived->Start();
+    application.Step(2);
+    EXPECT_FALSE(worker.story.ends_with("+e -e "));
+}
+
 class FakeTaskRunner : public ITaskRunnerService {
 public:
     void QueueOnMainThread(engine::Delegate<void()> action, float time) override {

@@ -16,24 +16,31 @@ RoutineJobQueue& RoutineJobQueue::EnqueueJobs(std::vector<engine::Routine> jobs,
 }
 
 RoutineJobQueue& RoutineJobQueue::Start() {
-    if (!currentRoutine_.IsRunning()) currentRoutine_ = owner_->StartRoutine(Process());
+    if (!goesOn_.expired()) return *this;
+    const auto goesOn = std::make_shared<bool>(true);
+    goesOn_ = goesOn;
+    owner_->StartRoutine(Process(goesOn));
     return *this;
 }
 
 RoutineJobQueue& RoutineJobQueue::Stop() {
-    std::exchange(currentRoutine_, {}).Stop();
+    if (const auto goesOn = goesOn_.lock()) *goesOn = false;
+    goesOn_.reset();
     jobQueue_.clear();
     return *this;
 }
 
-engine::Routine RoutineJobQueue::Process() {
-    for (;;) {
-        while (jobQueue_.empty()) co_await engine::NextFrame();
+engine::Routine RoutineJobQueue::Process(std::shared_ptr<const bool> goesOn) {
+    while (*goesOn) {
+        if (jobQueue_.empty()) {
+            co_await engine::NextFrame();
+            continue;
+        }
         Job job = std::move(jobQueue_.front());
         jobQueue_.pop_front();
         KWLog::L(CommonLogCategories::Core)("Starting job: {0}", job.name);
         co_await owner_->StartRoutine(std::move(job.routine));
-        KWLog::L(CommonLogCategories::Core)("Job finished: {0}", job.name);
+        if (*goesOn) KWLog::L(CommonLogCategories::Core)("Job finished: {0}", job.name);
     }
 }
 

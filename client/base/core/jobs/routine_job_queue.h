@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,7 @@ namespace KestrowLib {
 class RoutineJobQueue : public virtual engine::Tracked {
 public:
     explicit RoutineJobQueue(engine::Component& owner) : owner_(&owner) {}
+    ~RoutineJobQueue() override { Stop(); }
 
     /// The name stands in the log.
     RoutineJobQueue& EnqueueJob(engine::Routine job, std::string name);
@@ -28,11 +30,11 @@ private:
         engine::Routine routine;
         std::string name;
     };
-    engine::Routine Process();
+    engine::Routine Process(std::shared_ptr<const bool> goesOn);
 
     engine::Ref<engine::Component> owner_;
     std::deque<Job> jobQueue_;
-    engine::RoutineHandle currentRoutine_;
+    std::weak_ptr<bool> goesOn_;  ///< of the run that takes jobs now: a job may stop it, or end this queue
 };
 
 }  // namespace KestrowLib
