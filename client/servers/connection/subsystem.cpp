@@ -1,5 +1,6 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/servers/connection/connection_issue_notifier.h"
+#include "client/servers/connection/connection_logger.h"
 #include "client/servers/connection/connection_state_service.h"
 #include "client/servers/connection/social/social_logins.h"
 #include "client/servers/connection/social/social_stand_ins.h"
@@ -43,6 +44,11 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<ILoginPlatformProviderService, BaseLoginPlatformProviderService>();
 }
 
+void StartServices() {
+    KestrowLib::ConnectionLogger::Instance();  // administrators see it before it has anything to say
+}
+
 }  // namespace
 
-const Subsystem Subsystems::Connection{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Connection{
+    .addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};
