@@ -35,11 +35,23 @@ TEST_F(StateAssetsTest, AGraphOfStatesComesFromFiles) {
         Load<DataStateAsset>(R"({"class": "DataStateAsset", "stateName": "start", "transitions": ["win"]})");
     ASSERT_EQ(application.errors, std::vector<std::string>());
     using namespace KestrowLib::States;
-    const Atoms inputs = {std::make_shared<Atom>("a"), std::make_shared<Atom>("x"),
-                          std::make_shared<AtomCounter>("b", 2)};
+    const Atoms inputs = {application->Assets().Load<AtomAsset>("a")->Atom(), std::make_shared<Atom>("x"),
+                          application->Assets().Load<AtomAsset>("b2")->Atom()};
     const auto result = start->State().Run(inputs, 0, -1);
     EXPECT_EQ(result.completion, StateCompletion::Accepted);
     EXPECT_EQ(result.lastIndex, 3);
+    EXPECT_EQ(application->Assets().Load<TransitionAsset>("win")->Transition().Eval(inputs, 1).state, nullptr);
+}
+
+TEST_F(StateAssetsTest, AGraphWithMissingPartsIsRefused) {
+    application.AddAsset("won.json", R"({"class": "DataStateAsset", "stateName": "won"})");
+    for (const std::string transition : {R"("atoms": ["gone"], "target": "won")", R"("target": "gone")"}) {
+        application.AddAsset("win.json", R"({"class": "SimpleTransitionAsset", )" + transition + "}");
+        const auto start = Load<DataStateAsset>(R"({"class": "DataStateAsset", "transitions": ["win"]})");
+        EXPECT_THROW(start->State(), engine::EngineException) << transition;
+    }
+    const auto start = Load<DataStateAsset>(R"({"class": "DataStateAsset", "transitions": ["gone"]})");
+    EXPECT_THROW(start->State(), engine::EngineException);
 }
 
 TEST_F(StateAssetsTest, QuestsLieInTheirFolderAndOnlyInTheGame) {
@@ -118,10 +130,14 @@ TEST_F(StateAssetsTest, ACollectionTellsOfItemsThatComeAndGo) {
     EXPECT_TRUE(flags.Remove(true));
     EXPECT_FALSE(flags.Remove(true));
     EXPECT_EQ(listener.heard, (std::vector<bool>{true, false, true}));
+    flags.Insert(0, true);
+    flags.Add(true);
+    flags.Remove(flags.List()[1]);
+    EXPECT_EQ(listener.heard.back(), false) << "the item that went, not the one in its place";
     flags.Clear();
     flags.Add(true);
-    EXPECT_EQ(listener.heard.size(), 3u);
-    EXPECT_EQ(flags.List().size(), 2u);
+    EXPECT_EQ(listener.heard.size(), 5u);
+    EXPECT_EQ(flags.List().size(), 3u);
 }
 
 TEST_F(StateAssetsTest, AListenerComponentHearsWhileItIsEnabled) {

@@ -66,6 +66,7 @@ TEST_F(StateMachineByIdTest, TheLastRequestCountsWhileAStateIsLeft) {
 TEST_F(StateMachineByIdTest, RefusesMisuse) {
     EXPECT_THROW(machine.AddState("a", std::make_shared<TestState>()), DuplicatedStateIdException);
     EXPECT_THROW(machine.AddState("d", a), DuplicatedStateException);
+    EXPECT_THROW(machine.AddState("d", nullptr), engine::ArgumentNullException);
     EXPECT_FALSE(machine.HasState("d"));
     EXPECT_THROW(TestState().GoTo("a"), InvalidStateMachine);
     try {

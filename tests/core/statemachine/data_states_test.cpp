@@ -19,7 +19,7 @@ Atoms Read(const std::string& text) {
     return atoms;
 }
 
-const auto End = std::make_shared<DataState>("end", StateCompletion::Accepted, false, DataState::Transitions());
+const auto End = std::make_shared<DataState>("end", StateCompletion::Accepted, false, Transitions());
 
 TEST(Transitions, OpenForTheirInputs) {
     const struct {

@@ -95,6 +95,14 @@ TEST_F(StateMachineAsyncTest, KeepsOrderWhenStatesAskForChanges) {
     EXPECT_EQ(machine.CurrentState(), nullptr);
 }
 
+TEST_F(StateMachineAsyncTest, AStateThatStartsItselfAnewEndsItsFirstRun) {
+    machine.Add(a);
+    a->onExecute = [&] { machine.Change(a.get(), '2', true); };
+    EXPECT_EQ(machine.Change(a.get(), false).Status(), engine::TaskStatus::Succeeded);
+    EXPECT_EQ(story, "+a -a 2a ");
+    EXPECT_FALSE(a->IsCompleted());
+}
+
 TEST_F(StateMachineAsyncTest, StatesOfOneClassShareAnId) {
     EXPECT_EQ(a->Id(), b->Id());
     EXPECT_NE(a->Id(), InstantState().Id());

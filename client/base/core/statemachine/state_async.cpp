@@ -5,15 +5,15 @@
 namespace Kestrow::SDK::StateMachine {
 
 engine::Task<> StateAsync::Execute() {
-    run_.emplace();
+    const engine::Task<> run = run_.emplace().Task();  // the state may be run again before OnExecute returns
     OnExecute();
-    return run_->Task();
+    return run;
 }
 
 engine::Task<> StateAsync::Execute(const std::any& data) {
-    run_.emplace();
+    const engine::Task<> run = run_.emplace().Task();
     OnExecuteWith(data);
-    return run_->Task();
+    return run;
 }
 
 void StateAsync::Finish() {

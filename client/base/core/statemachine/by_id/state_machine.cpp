@@ -12,6 +12,7 @@ void BaseState::GoTo(const std::string& id) {
 
 void StateMachine::AddState(const std::string& id, std::shared_ptr<BaseState> state) {
     if (HasState(id)) throw DuplicatedStateIdException(id);
+    if (!state) throw engine::ArgumentNullException("state");
     for (const auto& [otherId, known] : states_)
         if (known == state) throw DuplicatedStateException(engine::ReadableTypeName(typeid(*state)));
     state->stateMachine_ = this;

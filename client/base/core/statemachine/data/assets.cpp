@@ -3,9 +3,24 @@
 #include "engine/types/type_of.h"
 
 namespace KestrowLib::States {
+namespace {
+
+/// Throws for an asset that the file names but that isn't there.
+template <class Asset>
+Asset& Required(const std::shared_ptr<Asset>& asset, const engine::DataAsset& user) {
+    if (asset) return *asset;
+    throw engine::EngineException("'" + user.Name() + "' names a missing " + engine::ShortTypeName(typeid(Asset)));
+}
+
+}  // namespace
 
 void AtomAsset::Describe(engine::ClassBuilder<AtomAsset>& type) {
     type.Base<DataAsset>().Field("atomName", &AtomAsset::atomName_);
+}
+
+std::shared_ptr<const States::Atom> AtomAsset::Atom() {
+    if (!atom_) atom_ = Builder()->Build();
+    return atom_;
 }
 
 void AtomCounterAsset::Describe(engine::ClassBuilder<AtomCounterAsset>& type) {
@@ -20,10 +35,14 @@ void TransitionAsset::Describe(engine::ClassBuilder<TransitionAsset>& type) {
 }
 
 std::shared_ptr<TransitionBuilder> TransitionAsset::Builder() const {
-    if (!target_) throw engine::EngineException("The transition '" + Name() + "' has no target");
-    auto builder = MakeBuilder(transitionName_, target_->Builder());
-    for (const auto& atom : atoms_) builder->AddAtom(atom->Builder());
+    auto builder = MakeBuilder(transitionName_, Required(target_, *this).Builder());
+    for (const auto& atom : atoms_) builder->AddAtom(Required(atom, *this).Builder());
     return builder;
+}
+
+const States::Transition& TransitionAsset::Transition() {
+    if (!transition_) transition_ = Builder()->Build();
+    return *transition_;
 }
 
 void SimpleTransitionAsset::Describe(engine::ClassBuilder<SimpleTransitionAsset>& type) {
@@ -55,7 +74,7 @@ void DataStateAsset::Describe(engine::ClassBuilder<DataStateAsset>& type) {
 std::shared_ptr<StateBuilder> DataStateAsset::Builder() const {
     auto builder = std::make_shared<StateBuilder>(stateName_, completion_);
     builder->SetIsLoop(isLoop_);
-    for (const auto& transition : transitions_) builder->AddTransition(transition->Builder());
+    for (const auto& transition : transitions_) builder->AddTransition(Required(transition, *this).Builder());
     return builder;
 }
 

@@ -11,12 +11,15 @@ class AtomAsset : public engine::DataAsset {
 public:
     static void Describe(engine::ClassBuilder<AtomAsset>& type);
     virtual std::shared_ptr<AtomBuilder> Builder() const { return std::make_shared<AtomBuilder>(atomName_); }
+    /// To be among the inputs of a run. Built when first asked for.
+    std::shared_ptr<const States::Atom> Atom();
 
 protected:
     const std::string& AtomName() const { return atomName_; }
 
 private:
     std::string atomName_;
+    std::shared_ptr<const States::Atom> atom_;
 };
 
 class AtomCounterAsset : public AtomAsset {
@@ -36,6 +39,8 @@ class TransitionAsset : public engine::DataAsset {
 public:
     static void Describe(engine::ClassBuilder<TransitionAsset>& type);
     std::shared_ptr<TransitionBuilder> Builder() const;
+    /// Built when first asked for.
+    const States::Transition& Transition();
 
 protected:
     virtual std::shared_ptr<TransitionBuilder> MakeBuilder(const std::string& name,
@@ -45,6 +50,7 @@ private:
     std::string transitionName_;
     std::shared_ptr<DataStateAsset> target_;
     std::vector<std::shared_ptr<AtomAsset>> atoms_;
+    std::shared_ptr<const States::Transition> transition_;
 };
 
 class SimpleTransitionAsset : public TransitionAsset {

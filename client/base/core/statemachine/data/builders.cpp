@@ -1,5 +1,7 @@
 #include "client/base/core/statemachine/data/builders.h"
 
+#include <optional>
+
 #include "client/base/util/collections/type_extensions.h"
 
 namespace KestrowLib::States {
@@ -62,7 +64,7 @@ StateBuilder* StateBuilder::SetIsLoop(bool isLoop) {
 }
 
 std::shared_ptr<const DataState> StateBuilder::BuildEntity(const std::string& name) {
-    DataState::Transitions transitions;
+    Transitions transitions;
     for (const auto& transition : transitions_) transitions.push_back(transition->Build());
     return std::make_shared<DataState>(name, completion_, isLoop_, std::move(transitions));
 }

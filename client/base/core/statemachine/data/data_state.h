@@ -17,13 +17,15 @@ public:
         std::shared_ptr<const DataState> state;  ///< in which the run ended
         int lastIndex;
     };
-    using Transitions = std::vector<std::shared_ptr<const Transition>>;
 
     /// A looping state skips the inputs that no transition takes.
-    DataState(std::string name, StateCompletion completion, bool isLoop, Transitions transitions)
+    DataState(std::string name, StateCompletion completion, bool isLoop, States::Transitions transitions)
         : name_(std::move(name)), completion_(completion), isLoop_(isLoop), transitions_(std::move(transitions)) {}
 
     const std::string& StateName() const { return name_; }
+    StateCompletion Completion() const { return completion_; }
+    bool IsLoop() const { return isLoop_; }
+    const States::Transitions& Transitions() const { return transitions_; }
     /// Each transition taken and each input skipped is a step; a negative number sets no limit.
     Result Run(const Atoms& inputs, int index, int steps) const;
 
@@ -33,7 +35,7 @@ private:
     std::string name_;
     StateCompletion completion_;
     bool isLoop_;
-    Transitions transitions_;
+    States::Transitions transitions_;
 };
 
 }  // namespace KestrowLib::States

@@ -19,17 +19,17 @@ public:
 
     const std::string& TransitionName() const { return name_; }
     const std::shared_ptr<const DataState>& Target() const { return target_; }
+    const Atoms& ListedAtoms() const { return atoms_; }
     /// Tries the inputs from this position on.
     virtual Result Eval(const Atoms& inputs, int index) const = 0;
-
-protected:
-    const Atoms& ListedAtoms() const { return atoms_; }
 
 private:
     std::string name_;
     std::shared_ptr<const DataState> target_;
     Atoms atoms_;
 };
+
+using Transitions = std::vector<std::shared_ptr<const Transition>>;
 
 /// Takes one input that is among its atoms, or one that isn't.
 class SimpleTransition : public Transition {

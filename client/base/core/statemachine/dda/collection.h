@@ -39,8 +39,9 @@ public:
         RequireWritable();
         const auto found = std::find(list_.begin(), list_.end(), item);
         if (found == list_.end()) return false;
+        const T removed = *found;  // `item` may be the one in the list
         list_.erase(found);
-        this->Invoke(item);
+        this->Invoke(removed);
         return true;
     }
 
