@@ -343,6 +343,30 @@ TEST_F(Lists, TurnPages) {
     }
 }
 
+/// Each takes the place of the first one, as far as the last ones let it.
+TEST_F(Lists, TurnPagesThatShowMoreThanOneAtATime) {
+    engine::SceneObject& object = screen.Add("templates/widgets/list", {});
+    engine::SceneObject* content = object.Children()[0]->Children()[0].get();
+    for (int i = 0; i < 6; ++i) {
+        engine::SceneObject& page = engine::SceneObject::Create("Page", *content);
+        page.Add<engine::ShapeRenderer>().SetSize({320, 100});
+        page.Transform().SetLocalPosition({320.f * float(i), 0});
+    }
+    auto& region = object.Add<UI::ScrollRegion>();
+    region.Mode = UITypes::ScrollDirection::Horizontal;
+    region.Limit = UITypes::ScrollLimitType::Elastic;
+    auto& pages = object.Add<PageSnapper>();
+    screen.Step(2);
+    for (const int page : {0, 1, 4, 5, 0}) {
+        pages.MoveTo(page, false);
+        EXPECT_NEAR(content->Children()[std::size_t(page)]->Transform().Position().x, page < 5 ? -160 : 160, 0.1);
+        const float position = region.ScrollPosition().x;
+        screen.Run(0.3);
+        EXPECT_EQ(region.ScrollPosition().x, position) << "page " << page << " springs back";
+        EXPECT_EQ(pages.CurrentScreen(), std::min(page, 4));
+    }
+}
+
 /// A popup with three pages, and the tabs above them.
 TEST_F(Lists, TurnPagesByTheTabsOfAPopup) {
     engine::SceneObject& object = engine::SceneObject::Create("Popup");

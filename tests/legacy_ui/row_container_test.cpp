@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/render/sprite_renderer.h"
 #include "tests/support/game_screen.h"
 
 namespace KestrowLib {
@@ -44,6 +45,24 @@ TEST(RowContainer, FillsColumnAfterColumn) {
     EXPECT_TRUE(test.cards->IsCellVisible(4));
     EXPECT_FALSE(test.cards->IsCellVisible(12));
     EXPECT_THAT(test.screen.errors, testing::IsEmpty());
+}
+
+/// Far cards are off, which neither moves the others nor makes the way shorter.
+TEST(RowContainer, ReachesItsLastCardAndStaysThere) {
+    Cards test;
+    engine::SceneObject& card = engine::SceneObject::Create("Card");
+    engine::SceneObject::Create("MainPanel", card).Add<engine::ShapeRenderer>().SetSize({100, 80});
+    test.cards->CellContent = card.shared_from_this();
+    const auto cell = [&](int i) -> const engine::SceneObject& { return *test.cards->Cells()[std::size_t(i)]; };
+    ASSERT_TRUE(test.cards->BuildGrid(30, 1));
+    const float first = cell(0).Transform().Position().x;
+    for (const int chosen : {29, 0, 29}) {
+        test.cards->SnapTo(chosen);  // the first time right after it was made
+        test.screen.Run(0.5);
+        EXPECT_NEAR(cell(chosen).Transform().Position().x, chosen ? -first : first, 4);  // each is askew
+        EXPECT_TRUE(cell(chosen).FindChild("MainPanel")->IsActive());
+        EXPECT_FALSE(cell(29 - chosen).FindChild("MainPanel")->IsActive());
+    }
 }
 
 /// Also while they are pressed.

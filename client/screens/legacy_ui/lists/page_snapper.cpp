@@ -37,18 +37,22 @@ void PageSnapper::Describe(engine::ClassBuilder<PageSnapper>& type) {
 }
 
 void PageSnapper::FirstFrame() {
+    if (positions_.empty()) Reload();
+}
+
+void PageSnapper::FollowRegion() {
     region_ = Object().Get<ScrollRegion>();
     if (!region_) return;
     region_->OnDrag += ScrollRegion::Callbacks::Callback::Of<&PageSnapper::OnDrag>(this);
     region_->OnEndDrag += ScrollRegion::Callbacks::Callback::Of<&PageSnapper::OnEndDrag>(this);
     region_->OnEndMove += decltype(region_->OnEndMove)::Callback::Of<&PageSnapper::OnEndMove>(this);
     region_->OnPositionChanged += ScrollRegion::Callbacks::Callback::Of<&PageSnapper::OnPositionChanged>(this);
-    Reload();
 }
 
 void PageSnapper::Reload() {
+    if (!region_) FollowRegion();
     UpdatePositions();
-    MoveTo(StartingScreen, false);
+    if (Screens() > 0) MoveTo(StartingScreen, false);
 }
 
 int PageSnapper::Screens() const {
@@ -60,8 +64,9 @@ void PageSnapper::UpdatePositions() {
     if (Screens() == 0) return;
     region_->UpdateBounds();
     contentSize_ = region_->GetContentRectBounds().size;
-    for (const auto& page : region_->ContentRect()->Object().Children())
-        positions_.push_back(region_->PositionOf(page->Transform()));
+    const auto& pages = region_->ContentRect()->Object().Children();
+    for (const auto& page : pages)
+        positions_.push_back(region_->PositionOf(page->Transform(), pages.front()->Transform()));
 }
 
 int PageSnapper::CurrentScreen() const {
@@ -78,11 +83,11 @@ engine::Transform* PageSnapper::CurrentScreenTransform() const {
 }
 
 void PageSnapper::MoveTo(int screen, bool animate) {
-    const bool hasOtherPages = int(positions_.size()) != Screens();
-    if (hasOtherPages || (RefreshPositionsOnMove && region_ && !(region_->GetContentRectBounds().size == contentSize_)))
-        UpdatePositions();
     if (!Tabs.empty())
         if (const auto& tab = Tabs[std::size_t(std::clamp(screen, 0, int(Tabs.size()) - 1))]) OnTabChanged(*tab, Tabs);
+    const bool hasOtherPages = int(positions_.size()) != Screens();  // whoever shows the tab may have made one
+    if (hasOtherPages || (RefreshPositionsOnMove && region_ && !(region_->GetContentRectBounds().size == contentSize_)))
+        UpdatePositions();
     if (Screens() == 0) return;
     currentScreen_ = std::clamp(screen, 0, Screens() - 1);
     const Vec2 position = positions_[std::size_t(currentScreen_)];

@@ -54,6 +54,7 @@ protected:
     void FirstFrame() override;
 
 private:
+    void FollowRegion();
     void Turn(int steps);
     void OnDrag(UI::ScrollRegion& region, engine::Vec2 touch);
     void OnEndDrag(UI::ScrollRegion& region, engine::Vec2 touch);
@@ -61,7 +62,7 @@ private:
     void OnPositionChanged(UI::ScrollRegion& region, engine::Vec2 position);
 
     engine::Ref<UI::ScrollRegion> region_;
-    std::vector<engine::Vec2> positions_;  ///< of the region, when the page is in the middle of the view
+    std::vector<engine::Vec2> positions_;  ///< of the region, for each page
     engine::Vec3 contentSize_;             ///< as they were measured
     engine::Vec2 startPosition_;
     std::uint64_t dragBeganIn_ = 0;  ///< frame

@@ -21,6 +21,16 @@ constexpr double SortDelay = 2;
 
 }  // namespace
 
+/// What the object's content measured once.
+class RowContainer::FixedBounds : public engine::Component, public IProceduralBounds {
+public:
+    static void Describe(engine::ClassBuilder<FixedBounds>& type) { type.Base<Component>(); }
+    engine::Bounds GetBounds() const override { return Transform().LocalToWorld().TransformBounds(box); }
+    engine::Bounds GetMaxBounds(const std::vector<std::string>&) const override { return GetBounds(); }
+
+    engine::Bounds box;  ///< in its own space
+};
+
 void RowContainer::Describe(engine::ClassBuilder<RowContainer>& type) {
     type.Base<Node>()
         .Field("margin", &RowContainer::margin_)
@@ -46,6 +56,7 @@ void RowContainer::OnAwake() {
     EnableScrollPanel(false);
     snapper_ = &Object().GetOrAdd<PageSnapper>();
     snapper_->AutoSnap = snapper_->SnapOnDrag = false;
+    snapper_->SetEnabled(false);
     UpdateHandlers::RegisterUpdateCallback(*this, true);
     if (initialPoolSize_ >= 0 && CellContent) InitPool(initialPoolSize_);
 }
@@ -85,6 +96,7 @@ bool RowContainer::BuildGrid(int numCells, int rows, float scale) {
     PlaceCells();
     for (int column = 0; column < columns_; ++column)
         for (int row = 0; row < rows_; ++row) InitCell(column, row);
+    if (cells_.empty()) return false;  // whoever fills them has thought better of it
     cellsInitial_ = cells_;
     ComputeExtents(rows_, columns_);
     EnableScrollPanel(true);
@@ -116,7 +128,9 @@ bool RowContainer::OnContainsPoint(engine::Vec2 point) const {
 }
 
 void RowContainer::PlaceCells() {
-    auto& grid = panel_->ContentRect()->Object().GetOrAdd<GridLayout>();
+    engine::SceneObject& content = panel_->ContentRect()->Object();
+    auto& grid = content.GetOrAdd<GridLayout>();
+    grid.SetEnabled(false);  // in its first frame it would lay out anew those that aren't hidden
     grid.RowSpacing = margin_.x;
     grid.ColSpacing = margin_.y;
     grid.RowOrientation = GridLayout::Orientation::Vertical;
@@ -131,9 +145,19 @@ void RowContainer::PlaceCells() {
         for (engine::Renderer* drawn : cell->GetAllInTree<engine::Renderer>(true))
             drawn->SetSortingOrder(drawn->SortingOrder() + sortingOrderOffset_);
     }
+    MeasureCells();
+}
+
+/// Those that are hidden count, too.
+void RowContainer::MeasureCells() {
+    engine::SceneObject& content = panel_->ContentRect()->Object();
+    area_ = &content.GetOrAdd<FixedBounds>();
+    const engine::OwnSpace space(content.Transform());
+    area_->box = Extensions::MiscExt::GetMaxBounds(content);
 }
 
 void RowContainer::Clear() {
+    if (area_) area_->box = {};
     for (const auto& cell : std::exchange(cells_, {})) {
         if (!cell) continue;
         for (engine::Renderer* drawn : cell->GetAllInTree<engine::Renderer>(true))
@@ -152,6 +176,7 @@ void RowContainer::OnActiveChanged(bool enabled) {
 }
 
 void RowContainer::OnDie() {
+    if (panel_) EnableScrollPanel(false);
     Clear();
     Node::OnDie();
 }
@@ -221,7 +246,10 @@ void RowContainer::SnapTo(int cell) {
     panel_->SetScrollPosition(PositionOf(cell), UITypes::Axis2D::X);
 }
 
-void RowContainer::EnableSnapScroll() { snapper_->AutoSnap = snapper_->SnapOnDrag = true; }
+void RowContainer::EnableSnapScroll() {
+    snapper_->AutoSnap = snapper_->SnapOnDrag = true;
+    snapper_->SetEnabled(true);
+}
 
 void RowContainer::EnableScrollPanel(bool enable) {
     const auto onScrolled = UI::ScrollRegion::Callbacks::Callback::Of<&RowContainer::OnScrolled>(this);

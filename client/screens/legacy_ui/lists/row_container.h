@@ -55,8 +55,10 @@ protected:
     void OnDie() override;
 
 private:
+    class FixedBounds;
     Cell* SpawnCell(float scale);
     void PlaceCells();
+    void MeasureCells();
     void InitCell(int column, int row);
     void RefreshVisibility();
     void Sort();
@@ -74,6 +76,7 @@ private:
 
     engine::Ref<UI::ScrollPanel> panel_;
     engine::Ref<PageSnapper> snapper_;
+    engine::Ref<FixedBounds> area_;  ///< of all cells
     std::shared_ptr<Pool> pool_;
     std::vector<engine::Ref<Cell>> cells_, cellsInitial_;
     std::vector<engine::Vec3> places_;

@@ -169,10 +169,16 @@ Vec2 ScrollRegion::NormalizeLocalPosition(Vec2 position) const {
     return {NormalizeLocalPosition(position.x, Axis2D::X), NormalizeLocalPosition(position.y, Axis2D::Y)};
 }
 
-Vec2 ScrollRegion::PositionOf(const engine::Transform& part) const {
+Vec2 ScrollRegion::PositionOf(const engine::Transform& part, const engine::Transform& first) const {
     const Vec2 hidden = (contentBounds_.size - viewBounds_.size).Xy();
-    const Vec2 way = (part.To(Space()).Translation() - contentBounds_.Min() - viewBounds_.size * 0.5f).Xy();
-    return ClearAxis({hidden.x > 0 ? way.x / hidden.x : 0, hidden.y > 0 ? way.y / hidden.y : 0});
+    const Vec2 start = first.To(Space()).Translation().Xy(), way = part.To(Space()).Translation().Xy() - start;
+    const Vec2 middle = contentBounds_.center.Xy();
+    const auto position = [&](int i) {
+        if (Part(hidden, i) <= 0) return 0.f;
+        const float begin = Part(start, i) > Part(middle, i) ? 1.f : 0.f;  // a column begins at its upper end
+        return std::clamp(begin + Part(way, i) / Part(hidden, i), 0.f, 1.f);
+    };
+    return ClearAxis({position(0), position(1)});
 }
 
 Vec2 ScrollRegion::ClearAxis(Vec2 vector) const {

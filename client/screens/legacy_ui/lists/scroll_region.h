@@ -70,8 +70,9 @@ public:
     /// Where the content stands when this place in it, measured from its pivot, is at the edge of the view.
     engine::Vec2 NormalizeLocalPosition(engine::Vec2 position) const;
     float NormalizeLocalPosition(float position, Axis2D axis) const;
-    /// The position that has this part of the content in the middle of the view.
-    engine::Vec2 PositionOf(const engine::Transform& part) const;
+    /// The position that brings this part of the content to where the first one lies at the beginning, or as near as
+    /// the content's end lets it.
+    engine::Vec2 PositionOf(const engine::Transform& part, const engine::Transform& first) const;
     engine::Bounds GetViewRectBounds() const;
     /// What takes the touches.
     engine::Bounds GetScrollViewRectBounds() const;
