@@ -222,6 +222,36 @@ TEST_F(OlderMotion, BurstsOfAPoolComeBackWhenTheyAreOver) {
     EXPECT_FALSE(ParticlesManagerStatic::Spawn(handle)) << "both are under way";
 }
 
+/// Those of the settings: one that repeats stays until somebody takes it back, others until their last particle.
+TEST_F(OlderMotion, BurstsOfTheManagerAreSeenToTheirEnd) {
+    app.AddAsset("Prefabs/dust.json",
+                 R"({"objects": [{"name": "Dust", "components": [{"class": "ParticleEmitter"}]}]})");
+    app.AddAsset("Settings/ParticlesSettings.json", R"({"class": "ParticlesSettingsAsset", "poolMaxSize": 1,
+        "entries": [{"prefab": {"Path": "Prefabs/dust", "Type": "Resources"}}]})");
+    ParticlesManager& manager = *ParticlesManager::Instance();
+    const auto spawn = [&](bool loop) -> engine::ParticleEmitter* {
+        const auto parameters = std::make_shared<ParticlesParams>();
+        parameters->loop = loop;
+        parameters->duration = 0.5f;
+        parameters->lifeTime = 1;
+        manager.SpawnParticlesPrefabPooled("Prefabs/dust", {}, parameters);
+        return app->Scenes().FindFirst<engine::ParticleEmitter>();
+    };
+    engine::ParticleEmitter* const repeating = spawn(true);
+    ASSERT_TRUE(repeating);
+    Run(5);
+    EXPECT_TRUE(repeating->IsRunning());
+    manager.DestroyParticlesObjectPooled(repeating->Object());
+    EXPECT_FALSE(repeating->IsRunning());
+    engine::ParticleEmitter* const once = spawn(false);
+    ASSERT_TRUE(once);
+    EXPECT_TRUE(once->Particles().empty()) << "none of its last use";
+    Run(1.2f);
+    EXPECT_FALSE(once->Particles().empty());
+    Run(0.5f);
+    EXPECT_FALSE(once->IsRunning());
+}
+
 TEST_F(OlderMotion, SparklesShowAtFreePointsAndSurviveTheirPlaces) {
     app.AddAsset("fx/shine.json", R"({"objects": [{"name": "Shine", "components": [{"class": "Shine"}]}]})");
     SceneObject& screen = Load(
@@ -235,6 +265,11 @@ TEST_F(OlderMotion, SparklesShowAtFreePointsAndSurviveTheirPlaces) {
     screen.FindChild("A")->DestroyNow();
     Run(3);
     EXPECT_TRUE(screen.FindChild("B")->Children().front()->IsActive()) << "it goes on with new ones";
+    screen.SetActive(false);
+    EXPECT_FALSE(screen.FindChild("B")->Children().front()->IsActive());
+    screen.SetActive(true);
+    Run(0.5f);
+    EXPECT_TRUE(screen.FindChild("B")->Children().front()->IsActive()) << "and when its screen is shown again";
     EXPECT_TRUE(app.errors.empty());
 }
 

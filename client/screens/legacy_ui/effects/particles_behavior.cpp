@@ -72,7 +72,7 @@ engine::Routine ParticlesBehavior::Run(std::shared_ptr<const ParticlesParams> pa
     if (!destination_) destination_ = FindFirstDestinationVisible(p.destinationObjectName);
     emitter.Play();
 
-    const bool flies = destination_ && p.moveDuration > 0;
+    const bool flies = destination_ && p.moveDuration > 0, ends = p.destroyOnFinish && !keepsObject_;
     float passed = 0;
     if (flies) {
         co_await engine::Delay(p.moveDelayTime);
@@ -87,14 +87,15 @@ engine::Routine ParticlesBehavior::Run(std::shared_ptr<const ParticlesParams> pa
             if (destination_) ParticleFlight::Attract(emitter, destination_->Position(), p.moveSpeed * seconds);
             co_await engine::NextFrame();
         }
-    } else if (p.loop && !p.destroyOnFinish && !keepsObject_) {
+    } else if (p.loop && !ends) {
         co_return;  // it has no end
     }
     co_await engine::Delay(p.duration - passed);
     emitter.Stop();
-    if (flies) emitter.Particles().clear();
+    if (!flies && !ends) co_await engine::Delay(p.lifeTime);  // the last ones fade
+    emitter.Particles().clear();
     OnBehaviorCompleted(Object());
-    if (p.destroyOnFinish && !keepsObject_) Object().Destroy();
+    if (ends) Object().Destroy();
 }
 
 // All of them
@@ -140,6 +141,7 @@ void ParticlesManager::OnAwake() {
 ParticlesBehavior& ParticlesManager::Prepare(engine::SceneObject& object, const std::string& id, engine::Vec3 position,
                                              Parameters parameters) {
     object.Transform().SetPosition(position);
+    if (auto* const emitter = object.Get<engine::ParticleEmitter>()) emitter->Particles().clear();  // of its last use
     auto& behavior = object.GetOrAdd<ParticlesBehavior>();
     if (!parameters && (!behavior.Parameters() || behavior.UsesParamsFromSettings())) {
         const auto settings = Settings();
@@ -186,6 +188,11 @@ void ParticlesManager::SpawnParticlesPrefab(const std::string& id, engine::Vec3 
 void ParticlesManager::DestroyParticlesObjectPooled(const std::string& id, engine::SceneObject& object) {
     const auto pool = pools_.find(id);
     if (pool != pools_.end() && pool->second) pool->second->Return(&object);
+}
+
+void ParticlesManager::DestroyParticlesObjectPooled(engine::SceneObject& object) {
+    for (const auto& [id, pool] : pools_)
+        if (pool && pool->Return(&object)) return;
 }
 
 void ParticlesSettingsEntry::Describe(engine::ClassBuilder<ParticlesSettingsEntry>& type) {

@@ -96,10 +96,7 @@ public:
                                      engine::Delegate<void(engine::SceneObject&)> onBehaviorCompleted = {});
     /// Takes one back earlier.
     void DestroyParticlesObjectPooled(const std::string& id, engine::SceneObject& object);
-    /// One that bears the path of its template as its name.
-    void DestroyParticlesObjectPooled(engine::SceneObject& object) {
-        DestroyParticlesObjectPooled(object.Name(), object);
-    }
+    void DestroyParticlesObjectPooled(engine::SceneObject& object);
     static std::shared_ptr<const ParticlesSettingsAsset> Settings();
 
 protected:

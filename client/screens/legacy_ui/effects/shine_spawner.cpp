@@ -7,6 +7,7 @@
 #include "client/base/util/engine/vector_extensions.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -82,9 +83,9 @@ void ShineSpawner::OnAwake() {
     if (!shineTemplate_ || !shineTemplate_->Get<Shine>()) poolSize_ = 0;
 }
 
-void ShineSpawner::OnStart() {
-    Node::OnStart();
-    StartRoutine(Spawn());
+void ShineSpawner::OnActiveChanged(bool active) {
+    Node::OnActiveChanged(active);
+    if (active && !spawning_.IsRunning()) spawning_ = StartRoutine(Spawn());
 }
 
 void ShineSpawner::OnDie() {
@@ -152,6 +153,7 @@ void ShineSpawnPoint::Describe(engine::ClassBuilder<ShineSpawnPoint>& type) {
 
 void ShineSpawnPoint::OnStart() {
     Node::OnStart();
+    if (!CurrentScene::Get()) return;
     if (!spawner_ && !shineSpawnerName_.empty()) spawner_ = GetWidget<ShineSpawner>(shineSpawnerName_);
     Register();
 }

@@ -55,7 +55,7 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnStart() override;
+    void OnActiveChanged(bool active) override;
     void OnDie() override;
 
 private:
@@ -73,6 +73,7 @@ private:
     bool uniqueSpawnPoints_ = true;
     int baseOrderInLayer_ = 0;
 
+    engine::RoutineHandle spawning_;                     ///< while its object is on
     std::vector<engine::Ref<engine::Transform>> taken_;  ///< where something sparkles now, if that matters
     std::deque<engine::Ref<Shine>> pool_;
     std::vector<engine::Ref<engine::SceneObject>> made_;
