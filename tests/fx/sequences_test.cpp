@@ -267,6 +267,22 @@ TEST_F(FlyingCoins, EndAlsoWhenTheyAreSwitchedOffWhileSomeAreStillToLeave) {
     EXPECT_EQ(ended, 2);
 }
 
+/// Whoever sends the next handful when one has arrived may find nothing to send.
+TEST_F(FlyingCoins, EndAfterTheCallAlsoWhenThereAreNone) {
+    SceneObject& header = Load(R"({"name": "Header", "components": [
+        {"class": "ParticleTweener", "particleSprite": "fx/coin", "spawnBehaviour": "MultipleFrames"}]})");
+    auto& coins = *header.Get<VFX::Particles::ParticleTweener>();
+    int ended = 0;
+    coins.OnAllParticleComplete.AddListener({header, [&] {
+                                                 if (++ended == 1) coins.Emit();
+                                             }});
+    coins.Emit();
+    EXPECT_EQ(ended, 0);
+    app->Step(0.05);
+    EXPECT_EQ(ended, 1);
+    header.DestroyNow();
+}
+
 TEST_F(Sequences, EasingKeepsToItsOwnEnds) {
     using Tweening::EasingFunction;
     using Tweening::Easing::Ease;
@@ -320,6 +336,20 @@ TEST_F(Sequences, ShaderValuesComeFromTheObjectBeforeItsPreset) {
     shader.SetParam(CustomShader::CustomParam::TextureScale("_MainTex", {2, 3}));
     EXPECT_EQ(*renderer.Parameters().Find<engine::Vec4>("_MainTexArea"), (engine::Vec4{0.5f, 0, 2, 3}));
     EXPECT_FALSE(KestrowLib::ShaderPreset::LoadOrNull("unknown"));
+}
+
+/// As a bar of a popup that is filled before it opens.
+TEST_F(Sequences, ShaderValuesThatWereSetEarlyCountMoreThanTheirFile) {
+    using KestrowLib::CustomShader;
+    SceneObject& bar = Load(R"({"name": "Bar", "active": false, "components": [{"class": "TextRenderer"},
+        {"class": "CustomShader", "params": [{"name": "_Fill", "value": 1}, {"name": "_Sat", "value": 0.5}]}]})");
+    const auto fill = bar.Get<CustomShader>()->SetParam(std::make_shared<CustomShader::CustomParam>("_Fill", 0.25f));
+    bar.SetActive(true);
+    const auto value = [&](const char* name) { return *bar.Get<engine::Renderer>()->Parameters().Find<float>(name); };
+    EXPECT_EQ(value("_Fill"), 0.25f);
+    EXPECT_EQ(value("_Sat"), 0.5f);
+    fill->SetColorVal(engine::Color::White());
+    EXPECT_EQ(fill->FloatVal(), 0.25f) << "it stays a number";
 }
 
 }  // namespace

@@ -95,7 +95,7 @@ engine::Color CustomParam::ColorVal() const {
 }
 
 void CustomShader::CustomParam::Set(Value value) {
-    if (value == value_) return;
+    if (value == value_ || value.index() != value_.index()) return;  // nor does it become one of another kind
     value_ = std::move(value);
     if (owner_) owner_->Write(*this);
 }
@@ -132,12 +132,17 @@ void CustomShader::Write(const CustomParam& param) {
     Write(name, area);
 }
 
+/// What was set while the object was off counts more than what its file says.
 void CustomShader::Created() {
+    std::vector<Param> all;
     for (const ShaderValue& param : firstParams_) {
         const Param read = CustomParam::Read(param);
         read->owner_ = this;
-        params_.push_back(read);
+        if (std::ranges::none_of(params_, [&](const Param& set) { return set->Equals(*read, true); }))
+            all.push_back(read);
     }
+    all.insert(all.end(), params_.begin(), params_.end());
+    params_ = std::move(all);
     Refresh();
 }
 

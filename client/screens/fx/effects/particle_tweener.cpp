@@ -96,6 +96,7 @@ engine::Routine ParticleTweener::EmitParticles() {
     if (spawnBehaviour_ == SpawnBehaviour::SingleFrame) co_await engine::EndOfFrame();
     burst->isComplete = true;
     Raise(OnAfterEmit, onAfterEmit_);
+    if (count <= 0) co_await engine::NextFrame();  // who emits again at the end isn't called within Emit
     EndIfAllArrived(burst);
 }
 
