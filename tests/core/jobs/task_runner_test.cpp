@@ -40,6 +40,23 @@ TEST_F(TaskRunners, RunDelayedActionsOldestFirstThenTheOthersNewestFirst) {
     EXPECT_EQ(log, "!cbaydx");
 }
 
+TEST_F(TaskRunners, WaitForTheirFirstPassAndTellOfMissingActions) {
+    TaskRunner::RunOnMainThread(Action::Free([&] { log += "first"; }));
+    EXPECT_EQ(log, "");
+    TaskRunner::QueueOnMainThread({});
+    app.Step();
+    EXPECT_EQ(log, "first");
+    EXPECT_FALSE(app.errors.empty());
+    app.errors.clear();
+    {
+        const engine::Tracked owner;
+        TaskRunner::QueueOnMainThread({owner, [&] { log += "!"; }});
+    }
+    app.Step();
+    EXPECT_EQ(log, "first");
+    EXPECT_TRUE(app.errors.empty()) << "an owner that went is no mistake";
+}
+
 TEST_F(TaskRunners, SpendABudgetCountedInFrames) {
     const struct {
         double frame;

@@ -62,6 +62,11 @@ struct Everything : Record<Everything> {
     }
 };
 
+struct Tag : Record<Tag> {
+    engine::Color tint = engine::Color::Black();
+    static void Describe(ClassBuilder<Tag>& type) { type.Field("tint", &Tag::tint, HashableField("")); }
+};
+
 }  // namespace Game::Test
 
 namespace Kestrow::SDK::Serialization {
@@ -71,6 +76,7 @@ using engine::Table;
 using engine::Value;
 using engine::ValueList;
 using Game::Test::Everything;
+using Game::Test::Tag;
 using Game::Test::VibrationSettings;
 
 std::string Json(const Table& table) { return *Extensions::JSONExtensions::ToJSONString(table); }
@@ -149,6 +155,7 @@ TEST(Hashable, ReadsTheOtherFormsThatTheBackendSends) {
     EXPECT_EQ(tint(nullptr), engine::Color());
     record.FromHash({{"mode", 1.0}});
     EXPECT_EQ(record.mode, Game::Test::Mode::Ranked);
+    EXPECT_EQ(Json(Tag().ToHash()), R"({"tint":"000000"})") << "no colour is declared that it could be equal to";
 }
 
 TEST(Hashable, WhatDoesNotFitIsReportedAndKeepsItsValue) {
@@ -264,6 +271,33 @@ TEST(TypedFields, AreAlwaysWrittenAndReadWithoutConversion) {
     engine::Application::SetPlaying(false);
     provider.count.Override = true;
     EXPECT_EQ(Json(provider.ToHash()), R"({"count":1,"place":{"x":0,"y":0}})");
+}
+
+struct Champion : Record<Champion> {
+    HashableFieldLong since = 5;
+    HashableFieldHashable settings;
+    HashableFieldString title = std::string("none");
+    static void Describe(ClassBuilder<Champion>& type) {
+        type.Field("since", &Champion::since)
+            .Field("settings", &Champion::settings)
+            .Field("title", &Champion::title, HashableField(nullptr));
+    }
+};
+
+TEST(TypedFields, HoldRecordsLongNumbersAndNothing) {
+    Champion champion;
+    test_support::ConsoleCapture console;
+    EXPECT_EQ(Json(champion.ToHash()), R"({"since":"5","settings":null,"title":"none"})");
+    const auto settings = std::make_shared<VibrationSettings>();
+    settings->lastUpdate = 2;
+    champion.settings.Field = settings;
+    champion.since.Field = 9007199254740993;
+    EXPECT_EQ(Json(champion.ToHash()), R"({"since":"9007199254740993","settings":{"lastupdate":2},"title":"none"})");
+    champion.FromHash({});
+    EXPECT_EQ(champion.since.Field, 5);
+    EXPECT_EQ(champion.settings.Field, nullptr);
+    EXPECT_EQ(champion.title.Field, "");
+    EXPECT_TRUE(console.Take().empty());
 }
 
 TEST(Hashable, FillsDictionariesOfRecords) {

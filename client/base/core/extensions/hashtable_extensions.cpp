@@ -22,8 +22,8 @@ std::map<std::string, std::string> ToDictionary(const engine::Table& h) {
     std::map<std::string, std::string> texts;
     for (const auto& [key, value] : h) {
         const auto* text = value.If<std::string>();
-        if (!text) ThrowInvalidCast(value, "a text");
-        texts.emplace(key, *text);
+        if (!text && !value.IsNothing()) ThrowInvalidCast(value, "a text");
+        texts.emplace(key, text ? *text : "");
     }
     return texts;
 }

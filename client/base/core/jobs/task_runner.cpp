@@ -72,6 +72,12 @@ PostedActions& Posted() {
     return posted;
 }
 
+/// Whoever posts nothing has made a mistake that the log should tell; an action whose owner died is dropped.
+void Run(const engine::Delegate<void()>& action) {
+    if (!action) throw engine::EngineException("There is no action");
+    action();
+}
+
 }  // namespace
 
 TaskRunner::~TaskRunner() { Posted().Clear(); }
@@ -86,9 +92,11 @@ void TaskRunner::QueueOnMainThread(engine::Delegate<void()> action, float time) 
 }
 
 void TaskRunner::RunOnMainThread(engine::Delegate<void()> action) {
-    if (!engine::Application::IsMainThread()) return QueueOnMainThread(std::move(action));
+    // What comes before there is a runner makes one, and waits for its pass.
+    const bool canRun = engine::Application::IsMainThread() && (HasInstance() || !engine::Application::IsPlaying());
+    if (!canRun) return QueueOnMainThread(std::move(action));
     try {
-        action();
+        Run(action);
     } catch (...) {
         KWLog::F(CommonLogCategories::Core, std::current_exception())("Failed to execute task on main thread");
     }
@@ -102,7 +110,7 @@ void TaskRunner::Update() {
         const auto action = Posted().Take(last, clock.Time());
         if (!action) return;
         try {
-            (*action)();
+            Run(*action);
         } catch (...) {
             KWLog::F(CommonLogCategories::Core, std::current_exception())("Failed to execute task runner action");
         }

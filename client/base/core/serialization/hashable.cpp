@@ -52,13 +52,15 @@ bool IsValid(const Value& value) {
 }
 
 bool IsChanged(const RecordField& field, const Value& value) {
-    if (value.IsNothing()) return false;
-    // A record says itself what has changed; a typed field is always written.
+    // A record says itself what has changed; a typed field is always written, even when it holds nothing.
     const engine::TypeKind kind = field.member->type->Kind();
-    if (kind == engine::TypeKind::Class || kind == engine::TypeKind::Shared) return true;
+    if (kind == engine::TypeKind::Class) return true;
+    if (value.IsNothing()) return false;
+    if (kind == engine::TypeKind::Shared) return true;
     if (const auto* list = value.If<engine::ValueList>(); list && !field.defaultValue.IsList()) return !list->empty();
-    if (const auto* color = value.If<Color>(); color && field.defaultValue.IsText()) {
-        const Color declared = ColorExtensions::HexToColor(*field.defaultValue.If<std::string>(), *color);
+    const auto* declaredColor = field.defaultValue.If<std::string>();
+    if (const auto* color = value.If<Color>(); color && declaredColor && !declaredColor->empty()) {
+        const Color declared = ColorExtensions::HexToColor(*declaredColor, *color);
         return !ColorExtensions::EqualBytes(declared, *color);
     }
     return !(value == field.defaultValue);

@@ -62,8 +62,9 @@ Table ToTable(const Value& value) {
 }
 
 std::int64_t ToEnumNumber(const Type& type, const Value& value) {
+    if (value.IsNumber()) return ConvertValue<std::int32_t>(value);
     const auto* text = value.If<std::string>();
-    if (!text) return ConvertValue<std::int32_t>(value);
+    if (!text) ThrowInvalidCast(value, "a value of " + type.Name());
     const auto number = EnumExtensions::TryParse(*text, type, true);
     if (!number) EnumExtensions::ThrowUnknownName(*text, type);
     return *number;
@@ -125,13 +126,16 @@ Value ReadObject(const Type& type, const void* from) {
     const engine::Tracked* object = type.ReadObject(from);
     if (!object) return {};
     if (const auto* record = dynamic_cast<const Hashable*>(object)) return record->ToHash(true);
-    if (const auto* field = dynamic_cast<const IHashableField*>(object)) return ToWritten(field->GetValue());
+    if (const auto* field = dynamic_cast<const IHashableField*>(object)) return field->GetValue();
     ThrowUnsupported(type);
 }
 
+/// Its items are packed bits, without addresses.
+bool IsPacked(const Type& type) { return &type == &engine::TypeOf<std::vector<bool>>(); }
+
 Value ReadList(const Type& type, const void* from) {
     ValueList list;
-    if (type.Element()->Kind() == TypeKind::Bool) {  // packed bits, without addresses
+    if (IsPacked(type)) {
         for (const bool flag : *static_cast<const std::vector<bool>*>(from)) list.push_back(flag);
         return list;
     }
@@ -180,7 +184,7 @@ void WriteObject(const Type& type, void* to, const Value& value) {
 }
 
 void WriteList(const Type& type, void* to, const ValueList& list) {
-    if (type.Element()->Kind() == TypeKind::Bool) {
+    if (IsPacked(type)) {
         for (const Value& item : list) static_cast<std::vector<bool>*>(to)->push_back(ToSame<bool>(item));
         return;
     }
@@ -235,7 +239,7 @@ Value ToWritten(const Type& type, const Value& value, CaseBehaviourType nameCase
     const TypeKind kind = type.Kind();
     const auto* list = value.If<ValueList>();
     const auto* table = value.If<Table>();
-    if (kind == TypeKind::Class || kind == TypeKind::Shared) return value;
+    if (kind == TypeKind::Class || kind == TypeKind::Shared) return table ? value : ToWritten(value);
     if (kind == TypeKind::Enum && value.IsInteger())
         return HashableCaseUtils::ApplyCase(nameCase, EnumExtensions::ToString(type, value.ToInt64()));
     if (kind == TypeKind::List && list) {

@@ -39,19 +39,22 @@ private:
             for (const typename Held::value_type& item : held) list.push_back(ToValue(item));
             return list;
         } else {
-            return held;
+            return engine::Value(held);
         }
     }
 
     template <class Held>
     static Held FromValue(const engine::Value& value) {
+        if (!std::is_arithmetic_v<Held> && value.IsNothing()) return Held();
         if constexpr (ListOfItems<Held>) {
             Held items;
             for (const engine::Value& item : Same<engine::ValueList>(value))
                 items.push_back(FromValue<typename Held::value_type>(item));
             return items;
         } else if constexpr (std::same_as<Held, std::shared_ptr<Hashable>>) {
-            return std::dynamic_pointer_cast<Hashable>(Same<std::shared_ptr<engine::Tracked>>(value));
+            if (auto record = std::dynamic_pointer_cast<Hashable>(Same<std::shared_ptr<engine::Tracked>>(value)))
+                return record;
+            throw engine::InvalidCastException("It is no record");
         } else {
             return Same<Held>(value);
         }

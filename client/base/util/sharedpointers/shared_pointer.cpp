@@ -26,6 +26,8 @@ void ISharedPointer::DecrementRefCount() {
 void ISharedPointer::Clear() {
     if (refCount_ != 0 || !HasData()) return;
     refCount_ = -1;
+    // Without a runner the destruction would wait for a frame, also on the main thread.
+    if (engine::Application::IsPlaying() && engine::Application::IsMainThread()) TaskRunner::Instance();
     TaskRunner::RunOnMainThread(engine::Delegate<void()>::Free([self = shared_from_this()] {
         if (self->HasData()) self->DestroyData();
     }));
