@@ -33,6 +33,18 @@ TEST(RxBinders, ShowOnePropertyOnALabelOfTheirScene) {
     binder.SetValue(12345);
     EXPECT_EQ(label.Text(), "12345");
     EXPECT_EQ(binder.GetValue(), 8);
+
+    // Somebody who hears of a change first corrects it: the label gets the older value last, until it is shown again.
+    RxProperty<std::int64_t>::Observer keepBelowTen = RxProperty<std::int64_t>::Observer::Free([&](std::int64_t value) {
+        if (value > 10) second.SetValue(10);
+    });
+    second.Subscribe(keepBelowTen);
+    second.SetValue(12);
+    EXPECT_EQ(binder.GetValue(), 10);
+    coins.SetActive(false);
+    coins.SetActive(true);
+    EXPECT_EQ(label.Text(), "10");
+
     coins.DestroyNow();
     second.SetValue(9);
 }

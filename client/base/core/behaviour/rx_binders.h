@@ -16,20 +16,20 @@ public:
     /// Ends the former binding.
     void Bind(RxProperty<T>& property) {
         binding_ = std::make_unique<engine::Tracked>();
-        isBound_ = true;
-        property.Subscribe({*binding_, [this](const T& value) { Take(value); }});
-        Take(property.Value());
+        property_ = &property;
+        property.Subscribe({*binding_, [this](const T& value) { OnValueChanged(value); }});
+        OnValueChanged(property.Value());
     }
     void Dispose() { binding_.reset(); }
     /// Also after its end.
-    bool IsBound() const { return isBound_; }
+    bool IsBound() const { return property_.WasSet(); }
     /// Of the bound property.
-    const T& GetValue() const { return value_; }
+    T GetValue() const { return property_ ? property_->Value() : T(); }
 
 protected:
     virtual void OnValueChanged(const T& newValue) = 0;
     void OnActiveChanged(bool active) override {
-        if (active && IsBound()) OnValueChanged(value_);
+        if (active && property_) OnValueChanged(property_->Value());
         Actor::OnActiveChanged(active);
     }
     void OnDie() override {
@@ -38,14 +38,8 @@ protected:
     }
 
 private:
-    void Take(const T& value) {
-        value_ = value;
-        OnValueChanged(value);
-    }
-
     std::unique_ptr<engine::Tracked> binding_;  ///< the subscription lives as long as this
-    bool isBound_ = false;
-    T value_{};
+    engine::Ref<const RxProperty<T>> property_;
 };
 
 /// Writes the property's value into a label of the scene.

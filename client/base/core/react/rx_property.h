@@ -26,7 +26,7 @@ struct RxPropertyToken {
 /// The newest observer is told first; one whose target died is gone. A copy has the value and no observers. What counts
 /// as a change can be decided by another comparer.
 template <class T, class EqualityComparer = std::equal_to<T>>
-class RxProperty {
+class RxProperty : public virtual engine::Tracked {
 public:
     using Observer = engine::Delegate<void(const T&)>;
 
