@@ -65,8 +65,10 @@ TEST(PersistentSingletons, ASecondOneGoesWithoutHarmingTheFirst) {
     SceneObject& other = SceneObject::Create("other");
     const engine::Ref<SceneObject> ref(&other);
     other.Add<Plain>();
+    first.Object().Add<Plain>();
     app.Step();
     EXPECT_FALSE(ref);
+    EXPECT_EQ(first.Object().GetAll<Plain>().size(), 1u);
     EXPECT_EQ(Plain::Instance(), &first);
     app->Pause(true);
     EXPECT_EQ(first.log, "awake start late pause ");

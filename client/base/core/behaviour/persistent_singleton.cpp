@@ -55,7 +55,8 @@ void PersistentSingletonBase::Created() {
         own.onPostAwake.Invoke();
     } else if (!IsInstance()) {
         SetEnabled(false);
-        Utils::Destroy(&Object());
+        const bool isBesideInstance = &Object() == &own.instance->Object();
+        isBesideInstance ? Utils::Destroy(this) : Utils::Destroy(&Object());
         return;
     }
     SceneTravel::OnTravelStart.AddListener<&PersistentSingletonBase::OnTravelToSceneStarted>(this);
