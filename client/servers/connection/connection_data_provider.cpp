@@ -288,6 +288,4 @@ void ConnectionDataProvider::PurgeCachedData() {
     server_.reset();
 }
 
-void IConnectionData::Describe(engine::ClassBuilder<IConnectionData>& type) { type.With(IOC::ServiceAttribute()); }
-
 }  // namespace KestrowLib

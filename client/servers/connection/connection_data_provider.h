@@ -16,8 +16,6 @@ namespace KestrowLib {
 /// fail with a ConnectionException.
 class IConnectionData : public IConnectionDataProvider {
 public:
-    static void Describe(engine::ClassBuilder<IConnectionData>& type);
-
     /// The server's global properties have come.
     bool GPsReady = false;
     /// Counts the logins and logouts: a login that comes later than another one is too late.

@@ -70,7 +70,7 @@ TEST(Qualifier, IsTheTextOfItsValuesWhateverTheirCaseAndOrder) {
     };
     EXPECT_EQ(qualify({}), 0);
     EXPECT_EQ(qualify({Platform::Facebook}), qualify({"FACEBOOK"}));
-    EXPECT_EQ(qualify({"x", nullptr, 7}), qualify({"7", "X"}));
+    EXPECT_EQ(qualify({"x", nullptr, 7, true, 1.5}), qualify({"1.5", "True", "7", "X"}));
     EXPECT_NE(qualify({"x"}), qualify({"y"}));
     EXPECT_EQ(qualify({"x", "x"}), 0);
 }

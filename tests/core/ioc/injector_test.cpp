@@ -175,6 +175,15 @@ TEST_F(InjectorTest, FallsBackToTheNullService) {
     }
 }
 
+struct IAdsWithSound : IAds {};
+struct LoudAds : IAdsWithSound {};
+
+TEST_F(InjectorTest, AnInterfaceDoesNotInheritTheNullServiceOfItsBase) {
+    EXPECT_THROW(Injector::Create()->Resolve<IAdsWithSound>(), Exceptions::NotInjected);
+    const auto container = Push(BucketBuilder().Add<IAdsWithSound, LoudAds>());
+    EXPECT_EQ(container->Resolve<IAdsWithSound>()->Show(), "none");
+}
+
 /// Whoever asked too early keeps the null form, and nothing else would tell.
 TEST_F(InjectorTest, TellsOfNullServicesThatAnsweredTooEarly) {
     const auto container = Push({});
@@ -203,6 +212,7 @@ TEST_F(InjectorTest, ServesAReadyMadeObjectAsItIs) {
               "Service 'KestrowLib.IOC.IDice' has already been resolved");
     EXPECT_EQ(MessageOf<engine::EngineException>([&] { container->Inject<ITimer>(std::make_shared<Timer>()); }),
               "Can not inject an instance to a component");
+    EXPECT_THROW(container->Inject<IBoard>(std::shared_ptr<Board>()), engine::EngineException);
 }
 
 TEST_F(InjectorTest, NeverHandsOutAHalfFilledService) {

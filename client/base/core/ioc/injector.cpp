@@ -18,14 +18,17 @@ bool Contains(const TypeList& types, const Type& type) {
     return std::find(types.begin(), types.end(), &type) != types.end();
 }
 
+// An interface doesn't inherit these: the null form of its base lacks its operations.
+const ServiceAttribute* DeclaredBy(const Type& service) { return service.Attributes().Find<ServiceAttribute>(); }
+
 const TypeList& DependenciesOf(const Type& service) {
     static const TypeList none;
-    const auto* declared = service.FindAttribute<ServiceAttribute>();
+    const auto* declared = DeclaredBy(service);
     return declared ? declared->Dependencies : none;
 }
 
 const Type* NullServiceOf(const Type& service) {
-    const auto* declared = service.FindAttribute<ServiceAttribute>();
+    const auto* declared = DeclaredBy(service);
     return declared ? declared->NullService : nullptr;
 }
 
@@ -94,7 +97,8 @@ void Injector::Inject(const Type& service, const Type& implementation, Qualifier
 void Injector::InjectInstance(const Type& service, const Type& implementation, std::shared_ptr<Tracked> instance,
                               Qualifier qualifier) {
     if (IsComponent(service)) throw engine::EngineException("Can not inject an instance to a component");
-    if (!IsService(service)) throw engine::EngineException("Can not inject an instance that is not a service");
+    if (!IsService(service) || !instance)
+        throw engine::EngineException("Can not inject an instance that is not a service");
     Inject(service, implementation, qualifier);
     const ServiceHashCode key =
         qualifier ? ResolveServiceHashCode(service, qualifier) : ResolveServiceHashCode(service, &implementation);

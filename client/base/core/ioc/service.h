@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/tracked.h"
+#include "engine/culture/number_text.h"
 #include "engine/types/type_of.h"
 
 namespace KestrowLib::IOC {
@@ -64,7 +65,14 @@ struct ServiceQualifierAttribute : engine::Attribute {
             if (text) text_ = text;
         }
         template <class T>
-        requires std::is_arithmetic_v<T> Text(T number) : text_(std::to_string(number)) {}
+        requires std::is_arithmetic_v<T> Text(T value) {
+            if constexpr (std::is_same_v<T, bool>)
+                text_ = value ? "true" : "false";
+            else if constexpr (std::is_floating_point_v<T>)
+                text_ = engine::ToText(value);
+            else
+                text_ = std::to_string(value);
+        }
         template <engine::NamedEnum T>
         Text(T value) : text_(std::to_string(std::int64_t(value))) {
             for (const engine::EnumValue& named : EnumNames(static_cast<T*>(nullptr)))

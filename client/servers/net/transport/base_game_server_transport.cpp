@@ -34,10 +34,6 @@ Category& Log() { return CoreLogger::GameServer(); }
 
 }  // namespace
 
-void IGameServerTransport::Describe(engine::ClassBuilder<IGameServerTransport>& type) {
-    type.With(IOC::ServiceAttribute());  // the null form of the base has only its operations
-}
-
 void BaseGameServerTransport::Describe(engine::ClassBuilder<BaseGameServerTransport>& type) {
     type.Implements<IGameServerTransport, IServerEvents>()
         .Inject(&BaseGameServerTransport::updates_)

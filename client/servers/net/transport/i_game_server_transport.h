@@ -26,8 +26,6 @@ public:
 /// every request leaves here. Most code talks to IGameServerClient instead.
 class IGameServerTransport : public IServerEvents {
 public:
-    static void Describe(engine::ClassBuilder<IGameServerTransport>& type);
-
     /// Another one after each lost connection, so ask every time.
     virtual engine::IMultiplayerClient& Client() = 0;
     bool IsConnected() { return Client().IsConnected(); }
