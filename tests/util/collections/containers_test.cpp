@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "client/base/util/collections/class_ext.h"
 #include "client/base/util/collections/comparison.h"
 #include "client/base/util/collections/dictionary_extensions.h"
@@ -51,6 +53,18 @@ TEST(WeakList, HoldsEachLivingObjectOnce) {
     });
     EXPECT_EQ(visits, 3);
     EXPECT_EQ(list.Count(), 0);
+}
+
+TEST(WeakList, IsFilledFromSeveralThreads) {
+    Containers::WeakList<engine::Tracked> list;
+    std::vector<engine::Tracked> items(2000);
+    const auto add = [&](std::size_t from) {
+        for (std::size_t i = from; i < items.size(); i += 2) list.Add(&items[i]);
+    };
+    std::thread other(add, 1);
+    add(0);
+    other.join();
+    EXPECT_EQ(list.Count(), 2000);
 }
 
 TEST(LightWeightList, AnswersWhatItGivesAway) {
@@ -134,8 +148,11 @@ TEST(ObjectPool, HandsOutWhatCameBackLast) {
     *Caching::StringPool::Request() = "used";
     EXPECT_EQ(*Caching::StringPool::Request(), "");
 
-    auto pool = std::make_unique<Caching::ObjectPool<int>>();
+    int handedOut = 0;
+    auto pool = std::make_unique<Caching::ObjectPool<int>>(nullptr, [&](int& object) { object = ++handedOut; });
+    pool->Request();
     const auto outlives = pool->Request();
+    EXPECT_EQ(*outlives, 2);
     EXPECT_EQ(pool->Count(), 1);
     pool.reset();
 }

@@ -18,7 +18,7 @@ class ObjectPool {
         std::mutex lock;
         std::vector<std::unique_ptr<T>> waiting;
         int made = 0;
-        std::function<void(T&)> onReturn;
+        std::function<void(T&)> onReturn, onRequest;
     };
     struct GiveBack {
         void operator()(T* object) const {
@@ -33,19 +33,17 @@ class ObjectPool {
 public:
     using Borrowed = std::unique_ptr<T, GiveBack>;
 
-    /// Readies each object for its next user when it comes back.
-    explicit ObjectPool(std::function<void(T&)> onReturn = {}) { shelf_->onReturn = std::move(onReturn); }
+    /// Each object is readied for its next user when it comes back, or when it is handed out.
+    explicit ObjectPool(std::function<void(T&)> onReturn = {}, std::function<void(T&)> onRequest = {}) {
+        shelf_->onReturn = std::move(onReturn);
+        shelf_->onRequest = std::move(onRequest);
+    }
 
     /// The one that came back last, else a new one.
     Borrowed Request() {
-        const std::lock_guard guard(shelf_->lock);
-        if (shelf_->waiting.empty()) {
-            ++shelf_->made;
-            return Borrowed(new T(), GiveBack{shelf_});
-        }
-        T* object = shelf_->waiting.back().release();
-        shelf_->waiting.pop_back();
-        return Borrowed(object, GiveBack{shelf_});
+        Borrowed object = Take();
+        if (shelf_->onRequest) shelf_->onRequest(*object);
+        return object;
     }
 
     /// Drops what waits here.
@@ -62,6 +60,17 @@ public:
     }
 
 private:
+    Borrowed Take() {
+        const std::lock_guard guard(shelf_->lock);
+        if (shelf_->waiting.empty()) {
+            ++shelf_->made;
+            return Borrowed(new T(), GiveBack{shelf_});
+        }
+        T* object = shelf_->waiting.back().release();
+        shelf_->waiting.pop_back();
+        return Borrowed(object, GiveBack{shelf_});
+    }
+
     std::shared_ptr<Shelf> shelf_ = std::make_shared<Shelf>();
 };
 
