@@ -31,7 +31,10 @@ std::shared_ptr<DataAsset> LoadDataAsset(const std::string& path) {
     fields.ReadMembers(*type, *asset, *values, "", {"class"});
     fields.Connect([](Tracked&, const std::string&, const Type&) { return nullptr; });  // it belongs to no scene
     asset->Loaded();
-    return asset;
+    return {asset.get(), [held = asset](DataAsset* ending) mutable {
+                ending->Ending();  // not from its destructor, which knows only the base
+                held.reset();
+            }};
 }
 
 }  // namespace engine

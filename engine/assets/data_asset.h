@@ -27,6 +27,8 @@ public:
 protected:
     /// All fields of its file are set.
     virtual void Loaded() {}
+    /// Nobody holds it any more; it is still whole. Must not throw.
+    virtual void Ending() {}
 
 private:
     friend std::shared_ptr<DataAsset> LoadDataAsset(const std::string& path);

@@ -16,16 +16,20 @@ public:
 
 protected:
     void OnAwake() override { throw std::runtime_error(std::to_string(sparks) + " sparks"); }
+    void OnDie() override { throw std::runtime_error(std::to_string(sparks) + " ashes"); }
 };
 
-TEST(ScrtiptableAssets, LoadThoughTheirHookFails) {
+TEST(ScrtiptableAssets, LoadAndEndThoughTheirHooksFail) {
     test_support::TestApplication app;
     engine::TypeRegistry::Instance().Add(engine::TypeOf<FireParams>());
     app.AddAsset("fire.json", R"({"class": "FireParams", "sparks": 3})");
-    const auto fire = FireParams::LoadAsset("fire");
+    auto fire = FireParams::LoadAsset("fire");
     ASSERT_TRUE(fire);
     EXPECT_EQ(fire->sparks, 3);
-    EXPECT_THAT(app.errors, testing::Contains(testing::HasSubstr("Failed to run LifeCycleMethod")));
+    const auto failed = testing::HasSubstr("Failed to run LifeCycleMethod");
+    EXPECT_THAT(app.errors, testing::Contains(testing::AllOf(failed, testing::HasSubstr("3 sparks"))));
+    fire.reset();
+    EXPECT_THAT(app.errors, testing::Contains(testing::AllOf(failed, testing::HasSubstr("3 ashes"))));
     EXPECT_EQ(FireParams::LoadAsset("water"), nullptr);
 }
 

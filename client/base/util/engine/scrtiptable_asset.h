@@ -25,11 +25,15 @@ public:
 protected:
     /// All fields of its file are set. What it throws is logged, and the asset counts as loaded.
     virtual void OnAwake() {}
+    /// Nobody holds it any more. What it throws is logged as well.
+    virtual void OnDie() {}
 
 private:
-    void Loaded() final {
+    void Loaded() final { RunLifeCycle(&ScrtiptableAsset::OnAwake); }
+    void Ending() final { RunLifeCycle(&ScrtiptableAsset::OnDie); }
+    void RunLifeCycle(void (ScrtiptableAsset::*lifeCycleMethod)()) {
         try {
-            OnAwake();
+            (this->*lifeCycleMethod)();
         } catch (...) {
             KWLog::F(CommonLogCategories::Core, std::current_exception())("Failed to run LifeCycleMethod");
         }
