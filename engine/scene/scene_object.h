@@ -109,6 +109,7 @@ public:
     /// The whole tree, now. Afterwards every reference to it reads as none.
     void DestroyNow();
     static void Destroy(Component& component);
+    static void DestroyNow(Component& component) { component.Object().Remove(component); }
 
 private:
     friend class Component;

@@ -7,6 +7,7 @@
 #include "client/base/util/engine/object_utils.h"
 #include "client/base/util/engine/transform_ext.h"
 #include "engine/audio/audio_source.h"
+#include "engine/input/touch.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object_layers.h"
 #include "tests/support/test_application.h"
@@ -75,6 +76,10 @@ TEST_F(SceneObjects, MeasureWhatIsDrawn) {
     child.SetActive(false);
     EXPECT_EQ(MiscExt::GetMaxBounds(root, {"glow"}), (Bounds{{}, {2, 2}}));
 
+    root.Add<engine::TouchArea>().SetSize({5, 7});
+    EXPECT_EQ(ComponentExt::GetMaxBoundsIncludingCanvas(root, {}, true).size, Vec3(5, 7));
+    EXPECT_EQ(ComponentExt::GetMaxBoundsIncludingCanvas(root), MiscExt::GetMaxBounds(root));
+
     SceneObject& empty = SceneObject::Create("empty");
     empty.Transform().SetPosition({7, 8});
     EXPECT_EQ(MiscExt::GetBounds(empty), (Bounds{{7, 8}, {}}));
@@ -137,7 +142,11 @@ TEST_F(SceneObjects, AreCollectedFromTheirTree) {
     EXPECT_FALSE(GetOrAddComponent<engine::AudioSource>(nullptr));
     EXPECT_FALSE(MiscExt::isPlayingSafe(sound));
     DeleteComponents<engine::AudioSource>(last);
+    EXPECT_TRUE(HasComponent<engine::AudioSource>(last));
     app.Step();
+    EXPECT_FALSE(HasComponent<engine::AudioSource>(last));
+    last.Add<engine::AudioSource>();
+    DeleteComponents<engine::AudioSource>(last, true);
     EXPECT_FALSE(HasComponent<engine::AudioSource>(last));
 
     const engine::Ref<engine::ShapeRenderer> shape(&last.Add<engine::ShapeRenderer>());

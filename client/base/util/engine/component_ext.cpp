@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/legacy_widgets.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "engine/app/application.h"
+#include "engine/input/touch.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
@@ -47,10 +48,12 @@ std::optional<Bounds> GetMaxWidgetBounds(AnyObject object, const Names& ignore) 
     return sum;
 }
 
-Bounds GetMaxBoundsIncludingCanvas(AnyObject object, const Names& ignore) {
-    const auto* rectangle = object ? dynamic_cast<const engine::RectTransform*>(&object->Transform()) : nullptr;
-    if (!rectangle) return GetMaxBounds(object, ignore);
-    return ToBounds(rectangle->LocalRect());
+Bounds GetMaxBoundsIncludingCanvas(AnyObject object, const Names& ignore, bool checkCollider) {
+    if (!object) return {};
+    if (const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&object->Transform()))
+        return ToBounds(rectangle->LocalRect());
+    const auto* area = checkCollider ? object->Get<engine::TouchArea>() : nullptr;
+    return area ? TransformBounds(area->Transform(), ToBounds(area->LocalArea()), true) : GetMaxBounds(object, ignore);
 }
 
 Bounds GetScaledBounds(AnyObject object, float scale) { return Scaled(GetBounds(object), scale); }

@@ -19,8 +19,9 @@ using MiscExt::SetActive, MiscExt::IsActive, MiscExt::SetVisible, MiscExt::IsVis
 /// What can be touched of it: its own widget's box if that has a collider, else those of the widgets below it. None
 /// without such a widget.
 std::optional<engine::Bounds> GetMaxWidgetBounds(AnyObject object, const Names& ignore = {});
-/// On a canvas its rectangle, in its own space.
-engine::Bounds GetMaxBoundsIncludingCanvas(AnyObject object, const Names& ignore = {});
+/// On a canvas its rectangle, in its own space; elsewhere its touch area, if it has one and that is wanted, else what
+/// is seen.
+engine::Bounds GetMaxBoundsIncludingCanvas(AnyObject object, const Names& ignore = {}, bool checkCollider = false);
 /// With width and height multiplied.
 engine::Bounds GetScaledBounds(AnyObject object, float scale);
 engine::Bounds GetScaledMaxBounds(AnyObject object, float scale);

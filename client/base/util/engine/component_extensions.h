@@ -17,15 +17,16 @@ T* GetOrAddComponent(AnyObject object) {
     return object ? &object->GetOrAdd<T>() : nullptr;
 }
 
-/// At the end of the frame.
+/// Now, or at the end of the frame.
 template <class Components>
-void DestroyAll(const Components& components) {
-    for (const auto& component : components) engine::SceneObject::Destroy(*component);
+void DestroyAll(const Components& components, bool immediate = false) {
+    for (const auto& component : components)
+        immediate ? engine::SceneObject::DestroyNow(*component) : engine::SceneObject::Destroy(*component);
 }
 /// All of that class.
 template <class T>
-void DeleteComponents(AnyObject object) {
-    if (object) DestroyAll(object->GetAll<T>());
+void DeleteComponents(AnyObject object, bool immediate = false) {
+    if (object) DestroyAll(object->GetAll<T>(), immediate);
 }
 
 inline bool IsRoot(AnyObject object) { return object && !object->Parent(); }
