@@ -65,6 +65,22 @@ TEST(RowContainer, ReachesItsLastCardAndStaysThere) {
     }
 }
 
+TEST(RowContainer, ShowsTheCardsOfAPopupThatSlidesIn) {
+    Cards test;
+    engine::SceneObject& card = engine::SceneObject::Create("Card");
+    engine::SceneObject::Create("MainPanel", card).Add<engine::ShapeRenderer>().SetSize({100, 80});
+    test.cards->CellContent = card.shared_from_this();
+    engine::Transform& popup = test.cards->Transform();
+    popup.SetLocalPosition({2000, 0});
+    ASSERT_TRUE(test.cards->BuildGrid(5, 1));
+    const engine::SceneObject& panel = *test.cards->Cells().front()->FindChild("MainPanel");
+    test.screen.Step(2);
+    EXPECT_FALSE(panel.IsActive());
+    popup.SetLocalPosition({});
+    test.screen.Step();
+    EXPECT_TRUE(panel.IsActive());
+}
+
 /// Also while they are pressed.
 TEST(RowContainer, KeepsItsCardsInSightAndAtTheirSize) {
     Cards test;

@@ -185,7 +185,11 @@ void RowContainer::OnLateUpdate() {
     Node::OnLateUpdate();
     const bool isAtRest = panel_ && !panel_->IsMoving() && !panel_->IsDragging();
     if (nextSort_ && isAtRest && engine::GameSeconds() > *nextSort_ && !Traveler::IsTraveling()) Sort();
-    if (std::exchange(isRefreshDue_, false)) RefreshVisibility();
+    // Also by a popup that slides in with them.
+    const auto* const content = panel_ ? panel_->ContentRect() : nullptr;
+    const std::uint64_t place = content ? content->Transform().Version() : 0;
+    const bool haveMoved = std::exchange(place_, place) != place;
+    if (std::exchange(isRefreshDue_, false) || haveMoved) RefreshVisibility();
 }
 
 // What is seen
@@ -252,9 +256,6 @@ void RowContainer::EnableSnapScroll() {
 }
 
 void RowContainer::EnableScrollPanel(bool enable) {
-    const auto onScrolled = UI::ScrollRegion::Callbacks::Callback::Of<&RowContainer::OnScrolled>(this);
-    panel_->OnPositionChanged.Remove(onScrolled);
-    if (enable) panel_->OnPositionChanged += onScrolled;
     panel_->SetEnabled(enable);
     panel_->UpdateBounds();
 }

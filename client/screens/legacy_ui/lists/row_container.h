@@ -65,7 +65,6 @@ private:
     /// To the places that their order gives them.
     void MoveCells();
     float PositionOf(int cell) const;
-    void OnScrolled(UI::ScrollRegion&, engine::Vec2) { RefreshCells(); }
 
     engine::Vec2 margin_{10, 10};
     int sortingOrderOffset_ = 0;
@@ -84,6 +83,7 @@ private:
     engine::Vec2 cellSize_, size_;
     std::optional<double> nextSort_;
     bool isRefreshDue_ = false;
+    std::uint64_t place_ = 0;  ///< version of the content's
 };
 
 }  // namespace KestrowLib
