@@ -225,7 +225,7 @@ TEST_F(OlderMotion, BurstsOfAPoolComeBackWhenTheyAreOver) {
 /// Those of the settings: one that repeats stays until somebody takes it back, others until their last particle.
 TEST_F(OlderMotion, BurstsOfTheManagerAreSeenToTheirEnd) {
     app.AddAsset("Prefabs/dust.json",
-                 R"({"objects": [{"name": "Dust", "components": [{"class": "ParticleEmitter"}]}]})");
+                 R"({"objects": [{"name": "Dust", "components": [{"class": "ParticleEmitter", "burst": 3}]}]})");
     app.AddAsset("Settings/ParticlesSettings.json", R"({"class": "ParticlesSettingsAsset", "poolMaxSize": 1,
         "entries": [{"prefab": {"Path": "Prefabs/dust", "Type": "Resources"}}]})");
     ParticlesManager& manager = *ParticlesManager::Instance();
@@ -234,22 +234,44 @@ TEST_F(OlderMotion, BurstsOfTheManagerAreSeenToTheirEnd) {
         parameters->loop = loop;
         parameters->duration = 0.5f;
         parameters->lifeTime = 1;
+        parameters->rateOverTime = 0;
         manager.SpawnParticlesPrefabPooled("Prefabs/dust", {}, parameters);
         return app->Scenes().FindFirst<engine::ParticleEmitter>();
     };
     engine::ParticleEmitter* const repeating = spawn(true);
     ASSERT_TRUE(repeating);
+    Run(0.4f);
+    EXPECT_EQ(repeating->Particles().size(), 3u) << "it went off once";
     Run(5);
     EXPECT_TRUE(repeating->IsRunning());
     manager.DestroyParticlesObjectPooled(repeating->Object());
     EXPECT_FALSE(repeating->IsRunning());
     engine::ParticleEmitter* const once = spawn(false);
     ASSERT_TRUE(once);
-    EXPECT_TRUE(once->Particles().empty()) << "none of its last use";
-    Run(1.2f);
-    EXPECT_FALSE(once->Particles().empty());
-    Run(0.5f);
+    EXPECT_EQ(once->Particles().size(), 3u) << "none of its last use";
+    Run(0.8f);
+    EXPECT_TRUE(once->IsRunning() && !once->Particles().empty());
+    Run(1);
     EXPECT_FALSE(once->IsRunning());
+}
+
+TEST_F(OlderMotion, BurstsFlyWhereTheirLatestParametersSay) {
+    SceneObject& screen = Load(R"({"name": "Screen", "children": [
+        {"name": "Coins", "components": [{"class": "ParticleEmitter", "burst": 1, "speed": [0, 0]},
+                                         {"class": "ParticlesBehavior"}]},
+        {"name": "Left", "position": [-100, 0]}, {"name": "Right", "position": [100, 0]}]})");
+    const SceneObject& coins = *screen.FindChild("Coins");
+    for (const char* name : {"Left", "Right"}) {
+        const auto parameters = std::make_shared<ParticlesParams>();
+        parameters->destinationObjectName = name;
+        parameters->moveSpeed = 1000;
+        parameters->rateOverTime = 0;
+        coins.Get<ParticlesBehavior>()->SetParameters(parameters);
+        coins.Get<ParticlesBehavior>()->StartBehavior();
+        Run(0.5f);
+        EXPECT_EQ(coins.Get<engine::ParticleEmitter>()->Particles().back().position.x,
+                  screen.FindChild(name)->Transform().LocalPosition().x);
+    }
 }
 
 TEST_F(OlderMotion, SparklesShowAtFreePointsAndSurviveTheirPlaces) {

@@ -40,10 +40,11 @@ void ParticlesBehavior::Describe(engine::ClassBuilder<ParticlesBehavior>& type) 
 
 void ParticlesBehavior::OnStart() {
     Node::OnStart();
-    if (!running_.IsRunning() && parameters_ && parameters_->executeOnStart) StartBehavior();
+    if (!hasBegun_ && parameters_ && parameters_->executeOnStart) StartBehavior();
 }
 
 void ParticlesBehavior::StartBehavior() {
+    hasBegun_ = true;
     running_.Stop();
     if (!Get<engine::ParticleEmitter>()) return;
     running_ = StartRoutine(Run(parameters_));
@@ -69,22 +70,23 @@ engine::Routine ParticlesBehavior::Run(std::shared_ptr<const ParticlesParams> pa
     emitter.SetCapacity(p.maxParticles);
     emitter.SetLoop(p.loop);
     emitter.SetRate(p.rateOverTime);
-    if (!destination_) destination_ = FindFirstDestinationVisible(p.destinationObjectName);
+    const engine::Ref<engine::Transform> destination =
+        destination_ ? destination_.Get() : FindFirstDestinationVisible(p.destinationObjectName);
     emitter.Play();
 
-    const bool flies = destination_ && p.moveDuration > 0, ends = p.destroyOnFinish && !keepsObject_;
+    const bool flies = destination && p.moveDuration > 0, ends = p.destroyOnFinish && !keepsObject_;
     float passed = 0;
     if (flies) {
         co_await engine::Delay(p.moveDelayTime);
-        if (p.moveGameObject && destination_) {
+        if (p.moveGameObject && destination) {
             const auto curves = Interpolator::GetInterpolatorTypeNames();
             const auto index = std::size_t(std::clamp(p.interpolatorIdx, 0, int(curves.size()) - 1));
-            RunAction(NodeActionMoveTo::Create(p.moveDuration, destination_->Position().Xy(), true,
+            RunAction(NodeActionMoveTo::Create(p.moveDuration, destination->Position().Xy(), true,
                                                Interpolator::GetFromTypeName(curves[index])));
         }
         for (; passed < p.moveDuration; passed += engine::Application::Current().Clock().Delta()) {
             const float seconds = engine::Application::Current().Clock().Delta();
-            if (destination_) ParticleFlight::Attract(emitter, destination_->Position(), p.moveSpeed * seconds);
+            if (destination) ParticleFlight::Attract(emitter, destination->Position(), p.moveSpeed * seconds);
             co_await engine::NextFrame();
         }
     } else if (p.loop && !ends) {

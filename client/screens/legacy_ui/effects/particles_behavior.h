@@ -61,6 +61,7 @@ private:
     engine::Ref<engine::SceneObject> destinationParent_;  ///< where to look for the destination; none: anywhere
     engine::Ref<engine::Transform> destination_;
     bool keepsObject_ = false;
+    bool hasBegun_ = false;
     engine::RoutineHandle running_;
 };
 
