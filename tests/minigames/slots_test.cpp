@@ -77,6 +77,20 @@ TEST_F(SlotsRun, TheReelsStopOnWhatTheServerHasDrawn) {
     EXPECT_TRUE(Agree());
 }
 
+/// The answer knows the balance of the spin, which is older than what the game server has told since.
+TEST_F(SlotsRun, ASpinThatIsSlowToAnswerTakesNothingThatCameMeanwhile) {
+    backend.Minigames().nextResults = {-1};
+    backend.Faults().Set("*/play", {.delay = std::chrono::seconds(2)}, 1);
+    const std::int64_t before = Account().coins;
+    ASSERT_TRUE(Touch("ButtonSpinStop"));
+    ASSERT_TRUE(Until([&] { return Account().coins < before; }));
+    Account().coins += 70;
+    ASSERT_TRUE(Agree());
+    ASSERT_TRUE(IsSpinning());
+    ASSERT_TRUE(Until([this] { return !IsSpinning(); }));
+    EXPECT_TRUE(Agree());
+}
+
 TEST_F(SlotsRun, AFailedSpinGivesTheBetBackAndLetsThePlayerGoOn) {
     const std::int64_t before = Account().coins;
     FailPlays(true);

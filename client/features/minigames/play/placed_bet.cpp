@@ -30,12 +30,17 @@ PlacedBet::~PlacedBet() {
     if (player && player->KestrowId() == player_ && player->Version == version_) Change(currency_, amount_);
 }
 
+/// What has come from the game server while the play was on its way may be newer than the answer: it says it once more.
 void PlacedBet::Settle(const REST::Minigames::UserExtractWrapper& balances) {
     amount_ = 0;
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     if (!player || player->KestrowId() != player_) return;
-    if (balances.Coins >= 0) Change(CurrencyType::Coins, balances.Coins - player->Coins);
-    if (balances.Credits >= 0) Change(CurrencyType::Credits, balances.Credits - player->Credits);
+    const std::int64_t coins = balances.Coins >= 0 ? balances.Coins - player->Coins : 0;
+    const std::int64_t credits = balances.Credits >= 0 ? balances.Credits - player->Credits : 0;
+    Change(CurrencyType::Coins, coins);
+    Change(CurrencyType::Credits, credits);
+    const bool isDoubtful = player->Version != version_ && (coins != 0 || credits != 0);
+    if (isDoubtful) IGameClient::Current().RequestUserVariables(player_);
 }
 
 }  // namespace KestrowLib::Minigames
