@@ -165,6 +165,20 @@ TEST_F(PurchaseTest, KeepsWhatAnotherPlayerHasPaidForThem) {
     EXPECT_THAT(run.popups->messages, ElementsAre(Arrived));
 }
 
+TEST_F(PurchaseTest, TellsNobodyElseOfGoodsThatComeWhenTheirPayerHasLeft) {
+    StoreRun run(world, player.id);
+    ASSERT_TRUE(run.StartsStore());
+    const std::int64_t other = world.Player("another").id;
+    world.backend.Options().mishap = [&](const sandbox::BackendCall& call) {
+        if (call.path.starts_with("/api/payment/android/")) run.account = other;
+        return CallMishap();
+    };
+    run.Buy();
+    EXPECT_TRUE(run.Ends());
+    EXPECT_EQ(Gained(), StoreRun::CoinsAmount);
+    EXPECT_THAT(run.popups->messages, IsEmpty());
+}
+
 TEST_F(PurchaseTest, GivesUpWhatCantBegin) {
     StoreRun run(world, player.id);
     ASSERT_TRUE(run.StartsStore());

@@ -26,6 +26,11 @@ constexpr char PurchasingPopup[] = "PurchasingPopup";
 /// Seconds from the tap until a purchase that can't begin is given up.
 constexpr double LongestQueue = 10;
 
+/// Who has paid may have logged out before the goods came: the next player has got nothing.
+bool IsOfPlayer(const ReceiptPtr& receipt) {
+    return !receipt || receipt->UserId() == IGameClient::Current().GetPlayerKestrowId();
+}
+
 template <class Pack>
 ProductDataPtr ToProductData(const Pack& pack, bool isSubscription) {
     auto data = std::make_shared<ProductData>();
@@ -290,7 +295,8 @@ engine::Task<> BaseInAppsService::ProcessFeedback() {
         try {
             if (feedback.outcome.Result != PurchaseResult::UserCancelled)
                 co_await engine::Until([this] { return CanVerify(); });
-            co_await ShowPurchaseFeedback(views_.Service(), feedback.outcome.Result, feedback.outcome.Receipt);
+            if (IsOfPlayer(feedback.outcome.Receipt))
+                co_await ShowPurchaseFeedback(views_.Service(), feedback.outcome.Result, feedback.outcome.Receipt);
         } catch (...) {
             KWLog::F(ServiceLog, std::current_exception())("The player can't be told of a purchase");
         }
