@@ -138,7 +138,8 @@ CallMishap Backend::Receive(BackendCall call) {
     calls_.push_back(std::move(call));
     if (calls_.size() > kRememberedCalls) calls_.pop_front();
     mishap_ = faults_.Take(calls_.back().path);
-    if (options_.mishap && mishap_.kind == CallMishap::Kind::None) mishap_ = options_.mishap(calls_.back());
+    const bool isUntouched = mishap_.kind == CallMishap::Kind::None && mishap_.delay.count() == 0;
+    if (options_.mishap && isUntouched) mishap_ = options_.mishap(calls_.back());
     return mishap_;
 }
 
