@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
@@ -8,8 +9,10 @@
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
+#include "client/screens/content/texts/locales.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/render/text_renderer.h"
 #include "sandbox/lobby/friends.h"
 #include "tests/chat/other_player.h"
 #include "tests/goods/pretend_backend.h"
@@ -324,6 +327,32 @@ TEST_F(FriendsInTheGame, InviteThePlayerUnlessTheyAreBlocked) {
     toasts.answer(true);
     ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }, 30));
     EXPECT_TRUE(game.server.FindMatch(*game.server.People().Find(Me()))->FindPlayer(otherId));
+}
+
+/// The question outlasts a quick login.
+TEST_F(FriendsInTheGame, DontInviteWhoeverPlaysNext) {
+    Enter();
+    AskingToasts toasts;
+    IToasts::SetCurrent(&toasts);
+    const std::int64_t invited = Me();
+    other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(invited)->nickname}}});
+    ASSERT_THAT(toasts.question, testing::HasSubstr("bruna"));
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene") && !Traveler::IsTraveling(); }));
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene") && !Traveler::IsTraveling(); }));
+    ASSERT_NE(Me(), invited);
+    toasts.answer(true);
+    EXPECT_FALSE(Traveler::IsTraveling());
+}
+
+TEST_F(FriendsInTheGame, AreDescribedInTheLanguageThatIsChosen) {
+    Enter();
+    ASSERT_TRUE(ShowsRows());
+    const auto place = [this] { return Rows()[0]->Object().FindDescendant("Place")->Get<engine::TextRenderer>(); };
+    EXPECT_EQ(place()->Text(), "Here now");
+    Locales::Instance().ReloadLocales("de_DE");
+    EXPECT_EQ(place()->Text(), "Jetzt da");
 }
 
 TEST_F(FriendsInTheGame, AreWrittenToFromTheirMenu) {

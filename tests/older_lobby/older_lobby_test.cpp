@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/game_client/game_client.h"
@@ -239,6 +240,21 @@ TEST_F(OlderLobby, CelebratesGains) {
     EXPECT_EQ(told, 2);
     EXPECT_EQ(Find("LabelCoinsAdded")->Get<engine::TextRenderer>()->Text(), "-300");
     EXPECT_EQ(bursts(), 0u) << "what is spent, and lives, fly nowhere";
+}
+
+/// As for a new name. In between nobody is there, and nobody owns anything.
+TEST_F(OlderLobby, NeitherTakesNorGivesAnythingWhenTheGameLogsInAnew) {
+    GameClient& client = *GameClient::Get();
+    game.server.People().Find(client.GetPlayerKestrowId())->experience = 40;
+    Run(2);
+    int told = 0, logins = 0;
+    client.OnPopupCurrencyAddedOpened.AddListener({*this, [&] { ++told; }});
+    ConnectionEvents::OnReloginComplete.AddListener({*this, [&] { ++logins; }});
+    client.Reconnect();
+    Run(2);
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(told, 0);
+    EXPECT_EQ(Find("LabelCoinsAdded")->Get<engine::TextRenderer>()->Text(), "");
 }
 
 /// The popup of a new level, or of a purchase, tells of them first.

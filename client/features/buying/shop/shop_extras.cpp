@@ -31,7 +31,11 @@ void ShopExtras::Describe(engine::ClassBuilder<ShopExtras>& type) {
 
 void ShopExtras::OnAwake() {
     Actor::OnAwake();
-    labelPromotionalCode_->SetPlaceholder(KestrowLib::ILocales::Current().Get("Shop.Code"));
+    const auto nameField = [this](const std::string&) {
+        labelPromotionalCode_->SetPlaceholder(KestrowLib::ILocales::Current().Get("Shop.Code"));
+    };
+    KestrowLib::ILocales::OnLocalesUpdated.AddListener({*this, nameField});
+    nameField({});
     const auto allowCode = [this](const std::string& code) { buttonApplyCode_->ToggleInteractable(!code.empty()); };
     labelPromotionalCode_->OnChanged({*this, allowCode});
     allowCode(labelPromotionalCode_->Text());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
 
@@ -17,6 +18,7 @@ void FriendListWidget::Describe(engine::ClassBuilder<FriendListWidget>& type) {
 void FriendListWidget::OnAwake() {
     CellList::OnAwake();
     FriendListManager::Get().OnFriendsChanged.AddListener<&FriendListWidget::OnFriendsChanged>(this);
+    ILocales::OnLocalesUpdated.AddListener({*this, [this](const std::string&) { OnFriendsChanged(); }});
     ShowCounts();
 }
 

@@ -58,12 +58,14 @@ engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {
 
 // In
 
-/// Older lobbies ask by themselves. Whoever plays already has no time.
+/// Older lobbies ask by themselves. Whoever plays already has no time. The question may still be there when somebody
+/// else has logged in: it isn't theirs.
 void GameInvitations::OnInvited(const engine::GameServerObject& params) {
     const RoomInvitation invitation(params);
     if (dynamic_cast<SpriteScene*>(CurrentScene::Get()) || !invitation.IsWelcome()) return;
     if (!ICurrentScene::Current().IsLobby()) return invitation.Decline();
-    const auto answer = [invitation](bool accepts) {
+    const auto answer = [invitation, invited = IGameClient::Current().GetPlayerKestrowId()](bool accepts) {
+        if (IGameClient::Current().GetPlayerKestrowId() != invited) return;
         accepts ? invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone)) : invitation.Decline();
     };
     IToasts::Current().AddDecision(invitation.Text(), AnswerSeconds, engine::Delegate<void(bool)>::Free(answer));
