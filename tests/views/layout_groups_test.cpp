@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "client/subsystems.h"
+#include "engine/scene/rect_transform.h"
 #include "tests/support/test_application.h"
 
 namespace {
@@ -35,6 +36,23 @@ TEST(LayoutGroups, PutGridsBelowOneAnother) {
     page.FindDescendant("Grid")->Get<LayoutGroup>()->Rebuild();
     EXPECT_EQ(place("C"), engine::Vec2(110, -115));
     EXPECT_EQ(page.Get<LayoutGroup>()->Height(), 222);
+}
+
+TEST(LayoutGroups, FillRowsAlikeRatherThanLeaveOneAlone) {
+    RegisterTypes();
+    test_support::TestApplication app;
+    app.AddAsset("templates/cards.json", R"({"objects": [{"name": "Cards", "rect": {"size": [720, 10]},
+        "components": [{"class": "GridLayoutGroup", "columns": 9, "cellSize": [200, 100], "spacing": [20, 0],
+                        "fill": true}],
+        "children": [{"name": "A", "rect": {"size": [1, 1]}}, {"name": "B", "rect": {"size": [1, 1]}},
+                     {"name": "C", "rect": {"size": [1, 1]}}, {"name": "D", "rect": {"size": [1, 1]}}]}]})");
+    engine::SceneObject& cards = app->Scenes().Clone(*app->Assets().Load<engine::SceneObject>("templates/cards"));
+    app.Step(2);
+    const auto* const last = dynamic_cast<engine::RectTransform*>(&cards.FindDescendant("D")->Transform());
+    EXPECT_EQ(last->Size(), engine::Vec2(350, 100)) << "three would fit, but two and two are even";
+    cards.FindDescendant("A")->SetActive(false);
+    cards.Get<LayoutGroup>()->Rebuild();
+    EXPECT_FLOAT_EQ(last->Size().x, 680.f / 3);
 }
 
 }  // namespace

@@ -115,17 +115,17 @@ void GridLayoutGroup::Describe(engine::ClassBuilder<GridLayoutGroup>& type) {
 float GridLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
     const float width = Rect().Size().x + spacing_.x;
     const int fitting = int(width / (cellSize_.x + spacing_.x));
-    const int columns = std::max(1, std::min(columns_, fitting));
+    const int count = int(children.size()), most = std::max(1, std::min(columns_, fitting));
+    const int rows = (count + most - 1) / most;
+    const int columns = fill_ && rows > 1 ? (count + rows - 1) / rows : most;
     const Vec2 cell = fill_ ? Vec2{width / float(columns) - spacing_.x, cellSize_.y} : cellSize_;
     const Vec2 step = cell + spacing_;
-    const int count = int(children.size());
     for (int i = 0; i < count; ++i) {
         const int column = i % columns, inRow = centered_ ? std::min(columns, count - i + column) : columns;
         children[std::size_t(i)]->SetSize(cell);
         Place(*children[std::size_t(i)], step.x * (float(column) - float(inRow - 1) / 2),
               paddingTop_ + step.y * float(i / columns));
     }
-    const int rows = (count + columns - 1) / columns;
     return paddingTop_ + (rows == 0 ? 0 : float(rows) * step.y - spacing_.y);
 }
 

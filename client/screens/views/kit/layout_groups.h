@@ -74,8 +74,8 @@ private:
 };
 std::vector<engine::EnumValue> EnumNames(HorizontalLayoutGroup::Fill*);
 
-/// In rows of equal cells: as many as fit, at most `columns`. With "fill" they share the width that is left; with
-/// "centered" a row that isn't full is around the middle.
+/// In rows of equal cells: as many as fit, at most `columns`. With "fill" the rows hold alike many, which share the
+/// width that is left; with "centered" a row that isn't full is around the middle.
 class GridLayoutGroup : public LayoutGroup {
 public:
     static void Describe(engine::ClassBuilder<GridLayoutGroup>& type);
