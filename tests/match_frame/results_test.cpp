@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/match/frame/results/end_game_popup.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
@@ -121,6 +123,28 @@ protected:
     int refusedExits = 0;
     std::int64_t account = 0;
 };
+
+/// In between nobody is there, who owns nothing.
+TEST_F(Results, StayAsTheyAreWhileTheGameLogsInAnew) {
+    SitDown("TWO");
+    Open(Result(Own(), true), {});
+    game.Run(5);
+    const auto numbers = [this] {
+        std::vector<std::string> all;
+        for (const auto* const text :
+             game.app->Scenes().Find("EndGamePopup")->Find("Root")->GetAllInTree<engine::TextRenderer>())
+            all.push_back(text->Text());
+        return all;
+    };
+    const auto before = numbers();
+    bool hasChanged = false;
+    int logins = 0;
+    KestrowLib::ConnectionEvents::OnReloginComplete.AddListener({game, [&] { ++logins; }});
+    KestrowLib::ConnectionHelpers::ReloginToGameServer();
+    game.Until([&] { return hasChanged |= numbers() != before; }, 4);
+    EXPECT_EQ(logins, 1);
+    EXPECT_FALSE(hasChanged);
+}
 
 TEST_F(Results, ComeOnceAndLeadToTheLobby) {
     SitDown("TWO");

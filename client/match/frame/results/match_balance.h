@@ -17,7 +17,10 @@ protected:
     void OnStart() override;
 
 private:
-    void OnValuesChanged(const KestrowLib::UserVariables&, bool, bool) { CountUp(); }
+    /// Between two logins the player has no number, and owns nothing.
+    void OnValuesChanged(const KestrowLib::UserVariables& player, bool, bool) {
+        if (player.PlayerId != -1) CountUp();
+    }
     engine::Task<> CountUp();
     void Show();
 

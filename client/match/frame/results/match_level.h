@@ -16,7 +16,10 @@ protected:
     void OnStart() override;
 
 private:
-    void OnValuesChanged(const KestrowLib::UserVariables& player, bool, bool) { Show(player); }
+    /// Between two logins the player has no number, and no level.
+    void OnValuesChanged(const KestrowLib::UserVariables& player, bool, bool) {
+        if (player.PlayerId != -1) Show(player);
+    }
     void Show(const KestrowLib::UserVariables& player);
 
     Ref<KestrowLib::LocalizedLabel> level_, next_;
