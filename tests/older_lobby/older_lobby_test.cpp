@@ -250,8 +250,12 @@ TEST_F(OlderLobby, NeitherTakesNorGivesAnythingWhenTheGameLogsInAnew) {
     int told = 0, logins = 0;
     client.OnPopupCurrencyAddedOpened.AddListener({*this, [&] { ++told; }});
     ConnectionEvents::OnReloginComplete.AddListener({*this, [&] { ++logins; }});
+    Touch(*Find("ButtonBuyCoins")->Get<Button>());
+    Run(3);
+    const auto& balance = *Find("LabelCoinsValue")->Get<engine::TextRenderer>();
+    EXPECT_EQ(balance.Text(), "10,000");
     client.Reconnect();
-    Run(2);
+    EXPECT_FALSE(game.Until([&] { return balance.Text() != "10,000"; }, 2)) << "in the store";
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(told, 0);
     EXPECT_EQ(Find("LabelCoinsAdded")->Get<engine::TextRenderer>()->Text(), "");
