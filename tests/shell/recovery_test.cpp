@@ -59,6 +59,18 @@ TEST_F(Recovery, FollowsTheRoomOfTheNextLogin) {
     EXPECT_TRUE(Arrives("GameScene", 90));
 }
 
+/// The line breaks for a moment just when the game has something to say to the server.
+TEST_F(Recovery, KeepsASeatWhereOthersAreAwaited) {
+    game.server.Options().botDelay = std::chrono::seconds(4);
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("MatchmakingPopup") != nullptr; }));
+    auto& network = game.server.Network();
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    const auto& seats = game.Get<TandrelRudivirod::Domain::Providers::IPlayerStatusProvider>();
+    EXPECT_TRUE(game.Until([&] { return seats.IsLocalTurn(); }, 30)) << "the match begins";
+    EXPECT_TRUE(game.IsIn("GameScene"));
+}
+
 /// The server plays on, and takes its time. Whoever is back can take over at once.
 TEST_F(Recovery, GivesBackATurnThatTheServerPlays) {
     game.SitDown();

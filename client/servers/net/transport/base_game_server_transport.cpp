@@ -57,6 +57,7 @@ void BaseGameServerTransport::CreateClient() {
 }
 
 void BaseGameServerTransport::Reset() {
+    isLineMending_ = false;
     client_->RemoveAllListeners();
     CreateClient();
 }
@@ -125,14 +126,19 @@ void BaseGameServerTransport::OnConnection(const MultiplayerEvent& event) {
 void BaseGameServerTransport::OnConnectionLost(const MultiplayerEvent&) {
     Log().Info()("Connection lost");
     Reset();
+    if (!isPauseInProgress_) ForgetPausedRequests();
 }
 
-void BaseGameServerTransport::OnConnectionRetry(const MultiplayerEvent&) { Log().Info()("Connection retry"); }
+void BaseGameServerTransport::OnConnectionRetry(const MultiplayerEvent&) {
+    Log().Info()("Connection retry");
+    isLineMending_ = true;
+}
 
 void BaseGameServerTransport::OnConnectionResume(const MultiplayerEvent&) {
     Log().Info()("Connection resume");
+    isLineMending_ = false;
     lastPingPongTime_ = GameClock().PreciseTime();
-    if (isPauseInProgress_) ProcessPendingPausedRequests();  // the session goes on without a login
+    ProcessPendingPausedRequests();  // the session goes on without a login
 }
 
 void BaseGameServerTransport::OnLogin(const MultiplayerEvent& event) {
@@ -203,7 +209,7 @@ bool BaseGameServerTransport::SendExtensionRequest(const engine::MultiplayerRequ
         client_->Send(request);
         return true;
     }
-    if (isPauseInProgress_) {
+    if (IsPauseInProgress()) {
         Log().Warning()("Queueing request to be send after the pause/unpause cycle: {0}", NameOf(request));
         pendingPausedRequests_.push_back({request, FindHandler(request)});
         return true;
@@ -248,9 +254,11 @@ void BaseGameServerTransport::ProcessPendingPausedRequests() {
 
 void BaseGameServerTransport::SetIsPauseInProgress(bool isInProgress) {
     isPauseInProgress_ = isInProgress;
-    if (isInProgress) return;
-    // What is still held was given up with the connection: it must not leave after a later pause, maybe another
-    // player's.
+    if (!IsPauseInProgress()) ForgetPausedRequests();
+}
+
+/// What is still held was given up with the connection: it must not leave after a later pause, maybe another player's.
+void BaseGameServerTransport::ForgetPausedRequests() {
     for (const HeldRequest& held : std::exchange(pendingPausedRequests_, {}))
         Log().Warning()("Request {0} not sent, nobody logged in after the pause", NameOf(held.request));
 }

@@ -24,7 +24,8 @@ public:
     engine::IMultiplayerClient& Client() override { return *client_; }
     void Reset() override;
     void Shutdown() override;
-    bool IsPauseInProgress() const override { return isPauseInProgress_; }
+    /// Also while the line is mended: another login would end the session that it mends.
+    bool IsPauseInProgress() const override { return isPauseInProgress_ || isLineMending_; }
     void SetIsPauseInProgress(bool isInProgress) override;
     Kestrow::SDK::React::Event<>& OnHighLag() override { return onHighLag_; }
     /// Of the last ping, in milliseconds. Known only while somebody listens to OnHighLag.
@@ -96,6 +97,7 @@ private:
 
     std::uint64_t FindHandler(const engine::MultiplayerRequest& request) const;
     void ProcessPendingPausedRequests();
+    void ForgetPausedRequests();
     void SendRoomRequest(const std::string& cmd, const std::string& roomName, const std::string& password);
 
     void OnReceivedLobbyPong(const ServerCommand& command);
@@ -111,6 +113,7 @@ private:
     std::vector<engine::Ref<IGameServerService>> services_;
     GameServerClock clock_;
     bool isPauseInProgress_ = false;
+    bool isLineMending_ = false;
     bool userVariablesInitialized_ = false;
     std::string userName_;  ///< of the last login
 
