@@ -125,6 +125,21 @@ TEST_F(Leaving, TheWaitingRoomIsPossibleInTheEnd) {
     EXPECT_TRUE(game.IsIn("LobbyScene"));
 }
 
+/// It is still seen for a moment then.
+TEST_F(Leaving, TheWaitingRoomEndsWithTheStartOfTheMatch) {
+    SitDown();
+    const auto hasBegun = [this] {
+        auto* const match = game.server.FindMatch(*game.server.People().Find(account));
+        return match && match->TheMatch().Current().state != sandbox::rules::State::NewGame;
+    };
+    ASSERT_TRUE(game.Until(hasBegun));
+    for (int i = 0; i < 8; ++i) {
+        PressBack();
+        ASSERT_TRUE(HasSeat()) << "nobody was asked";
+    }
+    EXPECT_TRUE(game.IsIn("GameScene"));
+}
+
 /// From silence to a line that is lost, and back.
 TEST_F(Leaving, TheLineTellsThePlayerWhy) {
     SitDown();

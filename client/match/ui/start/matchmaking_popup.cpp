@@ -31,8 +31,12 @@ void MatchmakingPopup::OnAwake() {
     signals_->Subscribe<&MatchmakingPopup::OnClientReady>(this);
     startedGame_ = signals_->Subscribe<&MatchmakingPopup::OnStartedGame>(this);
     Refresh();
+    if (HasBegun()) OnStartedGame({});  // meanwhile
+}
+
+bool MatchmakingPopup::HasBegun() const {
     const auto status = status_->Status();
-    if (status && !status->IsNewGame()) OnStartedGame({});  // it has begun meanwhile
+    return status && !status->IsNewGame();
 }
 
 void MatchmakingPopup::OnClientReady(const Domain::Signals::ClientReadySignal& signal) {
@@ -81,6 +85,7 @@ bool MatchmakingPopup::OnBackKey() {
 }
 
 engine::Task<> MatchmakingPopup::ExitGame() {
+    if (HasBegun()) co_return;
     exitButton_->ToggleInteractable(false);
     const bool hasLeft = co_await way_->Leave(true);
     if (hasLeft) co_return co_await Quit();

@@ -32,6 +32,8 @@ private:
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
     void Refresh();
     void OnExitTapped() { ExitGame(); }
+    /// From now on leaving costs the stake, and the match asks first.
+    bool HasBegun() const;
     engine::Task<> WaitToClose();
     engine::Task<> ExitGame();
     void TriggerAtom();
