@@ -99,6 +99,21 @@ TEST_F(ExtraBonusRun, AFailedPlayLosesNeitherTheSpinNorTheWayOut) {
     EXPECT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
 }
 
+TEST_F(ExtraBonusRun, KeepsNobodyWhoWaitsForASilentServer) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    const std::int64_t before = Account().coins;
+    backend.Minigames().nextResults = {4};  // 500 coins
+    Doors::Current().Open("wheel");
+    ASSERT_TRUE(Until([this] { return Find("SpinButton"); }));
+    backend.Faults().Set("*/play", {.kind = sandbox::CallMishap::Kind::Stalled});
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([this] { return Wheel()->IsPlaying(); }));
+    ASSERT_TRUE(Touch("ButtonClose", 12));
+    EXPECT_TRUE(Until([this] { return !Wheel() && !AreCountersHeld(); }));
+    EXPECT_EQ(Account().coins, before + 500);
+    EXPECT_TRUE(Agree());
+}
+
 TEST_F(ExtraBonusRun, WhoLeavesWhileItTurnsStillHasThePrize) {
     ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
     backend.Minigames().nextResults = {6};  // 2,000 coins

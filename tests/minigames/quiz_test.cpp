@@ -103,6 +103,17 @@ TEST_F(QuizRun, ALostAnswerCostsNothingAndAnotherQuestionCanBeAsked) {
     EXPECT_TRUE(Until([this] { return !Quiz(); }));
 }
 
+TEST_F(QuizRun, KeepsNobodyWhoWaitsForASilentServer) {
+    Doors::Current().Open("quiz");
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    backend.Faults().Set("*/quiz/answer", {.kind = sandbox::CallMishap::Kind::Stalled}, 1);
+    ASSERT_TRUE(Touch(Answer(true)));
+    EXPECT_FALSE(Find("ButtonClose"));
+    ASSERT_TRUE(Touch("ButtonClose", 12));
+    EXPECT_TRUE(Until([this] { return !Quiz(); }));
+    EXPECT_TRUE(Agree());
+}
+
 /// With these questions.
 class OwnQuiz : public testing::Test {
 protected:

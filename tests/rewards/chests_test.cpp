@@ -2,6 +2,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/chests/chests_manager.h"
+#include "client/features/rewards/chests/popup_promo.h"
 #include "engine/ports/video_ads.h"
 #include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
@@ -152,6 +153,23 @@ TEST(ChestsTest, GiveAllOfItOnceMoreForAVideo) {
     ASSERT_TRUE(open());
     EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); })) << "there is nothing to offer";
     engine::VideoAds::SetCurrent(nullptr);
+}
+
+TEST(ChestsTest, KeepNobodyWhoWaitsForASilentServer) {
+    ChestsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    game.backend.Faults().Set("/web/game/chest/*", {.kind = sandbox::CallMishap::Kind::Stalled}, 1);
+    game.Bring(1);
+    ASSERT_TRUE(game.Until([&] { return game.IsOpen(); }));
+    game.Wait(1);
+    ASSERT_TRUE(game.Tap("ButtonOpen"));
+    const auto* const close = game.app->Scenes().FindFirst<PopupPromo>()->GetChildSceneObject("ButtonClose");
+    EXPECT_FALSE(close->IsActive());
+    ASSERT_TRUE(game.Until([&] { return close->IsActive(); }, 12));
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
 }
 
 TEST(ChestsTest, StayWhereTheyAreWhenTheyDontOpen) {

@@ -183,6 +183,7 @@ void PopupQuizz::ShowClock() {
 Task<> PopupQuizz::Answer(WidgetQuizzAnswer* chosen) {
     if (panel_ != Panels::Question || isAnswered_) co_return;
     isAnswered_ = true;
+    LetOutInTime();
     const std::int32_t position = chosen ? chosen->Position() : QuizManager::TimeOver;
     const auto answer = co_await QuizManager::Current().SendMiniGameAnswer(position);
     if (answer) {
@@ -196,6 +197,16 @@ Task<> PopupQuizz::Answer(WidgetQuizzAnswer* chosen) {
     if (labelTitle_) labelTitle_->SetText(Text("Ready"));
     ShowPanel(Panels::Ready);
     Renew();
+}
+
+/// Nobody is kept by a server that doesn't say whether it was right.
+Task<> PopupQuizz::LetOutInTime() {
+    constexpr float Patience = 10;
+    const int question = questions_;
+    co_await engine::Delay(Patience);
+    if (panel_ != Panels::Question || question != questions_) co_return;
+    Closable = true;
+    SetActive(GetChildSceneObject("ButtonClose"), true);
 }
 
 /// The server may have judged the answer that got lost: then it asks something else by now, for another price.

@@ -56,6 +56,7 @@ private:
     void UpdateQuestion();
     void AddAnswer();
     engine::Task<> Answer(WidgetQuizzAnswer* chosen);
+    engine::Task<> LetOutInTime();
     void ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen);
     engine::Task<> ShowEndQuizzRight();
     void ShowPanel(Panels panel);

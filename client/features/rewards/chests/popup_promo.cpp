@@ -17,7 +17,7 @@ namespace {
 /// The closed box rocks about its foot, and squashes before it opens.
 constexpr double RockingSeconds = 2, SquashSeconds = 0.12;
 constexpr float RockingDegrees = 3, Squash = 0.1f;
-constexpr float SecondsToLook = 0.6f, SecondsToOpen = 0.7f;
+constexpr float SecondsToLook = 0.6f, SecondsToOpen = 0.7f, Patience = 10;
 
 void SayFailed(const char* why) {
     const auto& texts = ILocales::Current();
@@ -92,11 +92,13 @@ engine::Task<> PopupPromo::OpenBox() {
     bool hasFailed = false;
     do {
         std::vector<BenefitPtr> benefits;
+        LetOutInTime();
         try {
             benefits = co_await chests.OpenChests();
         } catch (const std::exception&) {
             hasFailed = true;
         }
+        EndWait();
         if (hasFailed || benefits.empty()) break;
         CommonSFX::StopCoinsLoop();
         CommonSFX::PlayOpenEgg();
@@ -134,11 +136,13 @@ engine::Task<> PopupPromo::DoubleReward() {
     OfferDouble(false);
     std::vector<BenefitPtr> again;
     bool hasFailed = false;
+    LetOutInTime();
     try {
         again = co_await ChestsManager::Current().DoubleReward(benefits_);
     } catch (const std::exception&) {
         hasFailed = true;
     }
+    EndWait();
     if (hasFailed) SayFailed("PopupPromo.NotDoubled");
     if (!hasFailed && again.empty()) {
         OfferDouble(true);
@@ -146,6 +150,18 @@ engine::Task<> PopupPromo::DoubleReward() {
     }
     co_await ShowGifts(again);
     Close();
+}
+
+/// Nobody is kept by a backend that doesn't answer: what it gives is the player's all the same.
+engine::Task<> PopupPromo::LetOutInTime() {
+    const int wait = ++waits_;
+    co_await engine::Delay(Patience);
+    if (wait == waits_) close_->Object().SetActive(true);
+}
+
+void PopupPromo::EndWait() {
+    ++waits_;
+    close_->Object().SetActive(false);
 }
 
 // Filled by others

@@ -23,7 +23,9 @@ public:
     void Init(const std::vector<BenefitWrapper>& benefits);
     void Init(const std::vector<Core::Benefit>& benefits, engine::Delegate<void()> onClosed);
 
-    bool OnBackButtonPressed() override { return (!isOpened_ || isOffering_) && Popup::OnBackButtonPressed(); }
+    bool OnBackButtonPressed() override {
+        return (!isOpened_ || close_->Object().IsActive()) && Popup::OnBackButtonPressed();
+    }
 
 protected:
     void OnAwake() override;
@@ -39,6 +41,8 @@ private:
     engine::Task<> ShowGifts(std::vector<BenefitPtr> benefits);
     void OfferDouble(bool isOn);
     engine::Task<> DoubleReward();
+    engine::Task<> LetOutInTime();
+    void EndWait();
 
     std::optional<MutedNotifications> muted_;  ///< what was in it flies to its counter in the end
     engine::Ref<Button> open_, double_, close_;
@@ -47,6 +51,7 @@ private:
     double start_ = 0, openedAt_ = 0;  ///< seconds of the clock
     bool isOpened_ = false;            ///< or about to be
     bool isOffering_ = false;
+    int waits_ = 0;                     ///< for the backend, begun or ended
     std::vector<BenefitPtr> benefits_;  ///< all that was inside
 
     engine::Ref<WidgetPromo> widget_;

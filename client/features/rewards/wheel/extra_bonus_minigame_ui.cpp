@@ -11,6 +11,7 @@
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::Minigames {
 
@@ -156,6 +157,15 @@ void ExtraBonusMinigameUi::StartSpinning() {
     SetActive(spinButtonParticles_, true);
     if (roulette_) roulette_->SpinRandom(LeastPower, MostPower);
     if (sfx_) sfx_->PlayStartSpin();
+    LetOutInTime();
+}
+
+/// Nobody is kept by a server that doesn't say where it stops: the prize is the player's all the same.
+engine::Task<> ExtraBonusMinigameUi::LetOutInTime() {
+    constexpr float Patience = 10;
+    const int spin = ++spins_;
+    co_await engine::Delay(Patience);
+    if (spin == spins_ && !reward_) ShowButtonClose(true);
 }
 
 int ExtraBonusMinigameUi::GetIndexOfReward(const MinigameReward& reward) const {
@@ -166,6 +176,7 @@ int ExtraBonusMinigameUi::GetIndexOfReward(const MinigameReward& reward) const {
 
 void ExtraBonusMinigameUi::SetReward(const MinigameReward& reward) {
     reward_ = reward;
+    ShowButtonClose(false);
     ShowSpinButton(false);
     const int index = GetIndexOfReward(reward);
     if (index < 0)
@@ -221,7 +232,7 @@ void ExtraBonusMinigameUi::ShowSpinButton(bool show) {
     if (roulette_) SetActive(roulette_->SpinButton(), show);
 }
 
-/// While the wheel turns nobody leaves, by the back key either.
+/// While the wheel turns nobody leaves before its time, by the back key either.
 void ExtraBonusMinigameUi::ShowButtonClose(bool show) {
     SetActive(buttonClose_, show && !(minigame_ && minigame_->IsAdRoulette()));
     if (auto* const popup = Object().GetInAncestors<Popup>())

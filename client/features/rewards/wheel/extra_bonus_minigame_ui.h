@@ -53,6 +53,7 @@ protected:
     virtual std::string GetVipCurrencySprite(BenefitWrapper::BenefitTypes type) const;
 
 private:
+    engine::Task<> LetOutInTime();
     void OnRouletteEndedSpinning();
     void ShowBestPrize();
     void ShowSpinButton(bool show);
@@ -73,6 +74,7 @@ private:
 
     DailyBonusRoulette::Prizes prizes_;  ///< as they lie on the wheel
     std::optional<MinigameReward> reward_;
+    int spins_ = 0;
 };
 
 }  // namespace KestrowLib::Minigames
