@@ -50,8 +50,10 @@ void FriendListWidget::OnFriendsChanged() {
 void FriendListWidget::ShowCounts() {
     const auto& friends = FriendListManager::Get().FriendList();
     const auto here = std::ranges::count_if(friends, &FriendExtract::IsOnline);
-    if (hereLabel_) hereLabel_->Object().SetActive(here > 0);
-    if (hereLabel_) hereLabel_->SetLabelText("Friends.HereNow", {std::int64_t(here)});
+    if (hereLabel_) {
+        hereLabel_->Object().SetActive(here > 0);
+        hereLabel_->SetLabelText("Friends.HereNow", {ILocales::Current().CI().Format(std::int64_t(here), "N0")});
+    }
     if (noFriends_) noFriends_->SetActive(friends.empty() && FriendListManager::Get().IsListKnown());
 }
 
