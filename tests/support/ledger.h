@@ -28,7 +28,8 @@ public:
 
     Ledger(sandbox::GameServer& server, sandbox::Backend& backend) : server_(server), backend_(backend) {
         backend.Options().mishap = [this](const sandbox::BackendCall& call) {
-            const std::string what = call.method + " " + call.path;
+            std::string what = call.method + " " + call.path;
+            if (call.query["premium"] == engine::Value("True")) what += " premium";  // pays besides the free one
             Book(what);
             ++asked_[WithoutNumbers(what)];
             return callMishap ? callMishap(call) : sandbox::CallMishap();
