@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/pets/choice/pet_selector_popup.h"
 #include "client/match/board/pets/home_piece.h"
@@ -134,6 +135,28 @@ TEST_F(PetsGame, AreFetchedAnewWhenTwoAccountsHaveBecomeOne) {
         Wait(2);
         EXPECT_EQ(fetches(), before + (merge == UserMergeResponse::EXIST_USER_MERGED));
     }
+}
+
+TEST_F(PetsGame, AreNotThoseOfWhoPlayedBefore) {
+    Enter();
+    auto& pets = game.Get<Domain::Pets::IPetsRxDataBase>();
+    const auto built = pets.Build(false);
+    ASSERT_TRUE(game.Until([&] { return built.IsDone(); }));
+    game.backend.Faults().Set("/mc-pets/pets/*", {.delay = std::chrono::seconds(15)}, 2);
+    const auto risen = pets.LevelUpPet("hedgehog"), chosen = pets.ActivatePet("bunny");
+    Wait(0.5);
+    KestrowLib::IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+    Wait(0.5);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto rebuilt = pets.Build(false);
+    ASSERT_TRUE(game.Until([&] { return rebuilt.IsDone(); }));
+    ASSERT_FALSE(risen.IsDone() || chosen.IsDone());
+    ASSERT_TRUE(game.Until([&] { return risen.IsDone() && chosen.IsDone(); }, 20));
+    const auto& hedgehog = pets.Pets().front()->UserSummary;
+    EXPECT_EQ(hedgehog.Level.Level.Value(), 1);
+    EXPECT_TRUE(hedgehog.Active.Value());
 }
 
 TEST_F(PetsGame, ComeAlongToTheMatchOfAllPlayers) {
