@@ -125,6 +125,26 @@ TEST_F(Leaving, TheWaitingRoomIsPossibleInTheEnd) {
     EXPECT_TRUE(game.IsIn("LobbyScene"));
 }
 
+/// Nobody is told that their match has ended who left it, or for whom it never began.
+TEST_F(Leaving, IsNoNewsForWhoeverWantedIt) {
+    for (const bool hasBegun : {true, false}) {
+        game.server.Options().botDelay = std::chrono::seconds(hasBegun ? 0 : 3600);
+        SitDown();
+        ASSERT_TRUE(game.Until([&] { return (game.app->Scenes().Find("MatchmakingPopup") == nullptr) == hasBegun; }));
+        if (hasBegun) {
+            PressBack();
+            ASSERT_TRUE(Press("Front/ExitQuestion/Panel/Card/Leave"));
+        }
+        game.app->Pause(true);  // the phone is put away at once, and the line lost
+        game.PassTime(40);
+        game.app->Pause(false);
+        ASSERT_TRUE(ComesTo("LobbyScene"));
+        Wait(3);
+        const SceneObject* const news = game.app->Scenes().FindObject("News");
+        EXPECT_FALSE(news && news->IsActiveInHierarchy()) << hasBegun;
+    }
+}
+
 /// It is still seen for a moment then.
 TEST_F(Leaving, TheWaitingRoomEndsWithTheStartOfTheMatch) {
     SitDown();

@@ -26,6 +26,7 @@ engine::Task<bool> MatchExit::Leave(bool notPlaying) {
         KestrowLib::ICurrentScene::Current().GoToLobby();
         co_return true;
     }
+    signals_->Publish(LeavingMatchSignal());
     if (connection_->IsConnectedAndLoggedIn()) {
         const auto answer = Domain::StateMachines::Game::IsAccepted(exit_->SendAsync(notPlaying));
         const auto& clock = engine::TaskScheduler::Current().Clock();
@@ -34,6 +35,7 @@ engine::Task<bool> MatchExit::Leave(bool notPlaying) {
         const bool isAccepted = answer.Status() == engine::TaskStatus::Succeeded && answer.Result();
         if (isAccepted) co_return true;
         if (answer.IsDone() && connection_->IsConnectedAndLoggedIn()) {
+            signals_->Publish(LeavingMatchSignal{.IsLeaving = false});
             KestrowLib::IToasts::Current().FireErrorToast("", KestrowLib::ILocales::Current().Get("Match.ExitRefused"));
             co_return false;
         }

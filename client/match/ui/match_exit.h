@@ -12,6 +12,11 @@ struct ExitWantedSignal : Kestrow::SDK::React::Signal {
     bool LogsOut = false;
 };
 
+/// The player is about to leave the match. False: the server refused, and they stay.
+struct LeavingMatchSignal : Kestrow::SDK::React::Signal {
+    bool IsLeaving = true;
+};
+
 /// The player left the match although the server couldn't be asked. See MatchLine, which tells it later.
 struct AbandonedMatchSignal : Kestrow::SDK::React::Signal {};
 

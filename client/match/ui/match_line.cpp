@@ -36,6 +36,7 @@ void MatchLine::OnStart() {
     KestrowLib::SceneTravel::OnTravelComplete.AddListener<&MatchLine::OnTravelled>(this);
     signals_->Subscribe<&MatchLine::OnStartedGame>(this);
     signals_->Subscribe<&MatchLine::OnFinishedGame>(this);
+    signals_->Subscribe<&MatchLine::OnLeaving>(this);
     signals_->Subscribe<&MatchLine::OnAbandoned>(this);
     server_->SubscribeToServerEvent(*this, "roomJoin",
                                     KestrowLib::ServerCommandHandler::Of<&MatchLine::OnRoomJoin>(this));
@@ -50,7 +51,7 @@ void MatchLine::OnLost() {
 // A match that was left without the server's knowledge
 
 void MatchLine::OnAbandoned(const AbandonedMatchSignal&) {
-    isOver_ = isAbandoned_ = true;
+    isAbandoned_ = true;
     TellServer();
 }
 
@@ -59,7 +60,7 @@ void MatchLine::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     const auto room = command.Room();
     if (!room) return;
     isAbandoned_ &= room->isGame && room->name == room_;
-    if (room->isGame) room_ = room->name;
+    if (room->isGame && std::exchange(room_, room->name) != room->name) isOn_ = false;
     TellServer();
 }
 
@@ -78,11 +79,16 @@ engine::Task<> MatchLine::TellServer() {
 
 // A match that ended without the player
 
+void MatchLine::OnStartedGame(const Domain::Signals::Game::StartedGameSignal&) {
+    isOn_ = true;
+    isLeaving_ = false;
+}
+
 void MatchLine::OnTravelled(const std::string&, const std::string&) {
     if (ICurrentScene::Current().IsGame())
         wasLost_ = isLost_;
     else
-        ShowNews(std::exchange(wasLost_, false) && !isOver_);
+        ShowNews(std::exchange(wasLost_, false) && isOn_ && !isLeaving_);
 }
 
 void MatchLine::ShowNews(bool isShown) {

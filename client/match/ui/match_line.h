@@ -25,8 +25,9 @@ private:
     void OnLost();
     void OnMended() { isLost_ = false; }
     void OnTravelled(const std::string& from, const std::string& to);
-    void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&) { isOver_ = false; }
-    void OnFinishedGame(const Domain::Signals::Game::FinishedGameSignal&) { isOver_ = true; }
+    void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
+    void OnFinishedGame(const Domain::Signals::Game::FinishedGameSignal&) { isOn_ = false; }
+    void OnLeaving(const LeavingMatchSignal& signal) { isLeaving_ = signal.IsLeaving; }
     void OnAbandoned(const AbandonedMatchSignal&);
     void OnRoomJoin(const KestrowLib::ServerCommand& command);
     /// Until the server has the player elsewhere.
@@ -42,7 +43,8 @@ private:
     Ref<engine::TapButton> close_;
     bool isLost_ = false;
     bool wasLost_ = false;      ///< since the match was on the screen last
-    bool isOver_ = false;       ///< and the player knows
+    bool isOn_ = false;         ///< as far as the player knows
+    bool isLeaving_ = false;    ///< by choice
     std::string room_;          ///< of the last match
     bool isAbandoned_ = false;  ///< the server still has the player in that
     bool isTelling_ = false;
