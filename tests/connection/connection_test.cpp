@@ -12,6 +12,7 @@
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/base/random.h"
+#include "engine/net/multiplayer_client.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -169,6 +170,37 @@ TEST(Connection, LogsInAnewOnceForAllWhoAsk) {
     game.Run(2);
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(losses, 0);
+}
+
+/// Each login puts the other device out. The one that nobody looks at gives in.
+TEST(Connection, IsLeftToAnotherDeviceOfThePlayerUntilTheySayOtherwise) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto& me = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    engine::MultiplayerClientFactory clients(
+        {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock});
+    std::shared_ptr<engine::IMultiplayerClient> other;
+    int visits = 0;
+    const auto playThereToo = [&] {
+        if (!other || (visits > 0 && !other->IsConnected())) {
+            other = clients.Create();
+            other->Connect("sandbox", 1);
+            while (!other->IsConnected()) game.ServeAll(), other->ProcessEvents();
+            other->Send(engine::LoginRequest{me.user, me.password, "Rudivirod", {}});
+            ++visits;
+        }
+        other->ProcessEvents();
+        return false;
+    };
+    game.Until(playThereToo, 20);
+    EXPECT_LE(visits, 4);
+    EXPECT_TRUE(other->MySelf());
+    ASSERT_THAT(game.player->answers, testing::SizeIs(2));
+    other.reset();
+    game.player->Answer(0);
+    EXPECT_TRUE(game.ComesToLobby());
+    EXPECT_EQ(game.player->question, "");
 }
 
 /// Else the old session would come back once the line does, on the login scene.

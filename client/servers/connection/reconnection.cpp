@@ -2,10 +2,16 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/servers/connection/connection_logger.h"
+#include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
+
+/// In seconds; and so often in a row, after which the line isn't what is wrong: another device of the same player may
+/// want in as well, and the two would put each other out without end.
+constexpr double ShortVisit = 10;
+constexpr int MostShortVisits = 3;
 
 /// There is no session yet that could be lost.
 bool IsBeforeSession(const std::string& state) {
@@ -40,10 +46,21 @@ engine::Task<> ReConnectionHelper::Reconnect() {
     context_.issues->ShowLoading(true);
     ConnectionEvents::OnLostConnection.InvokeSafe();
     machine_.GoTo(GameConnectionErrorState::Name);  // out of a login that may be under way
+    if (attempt == attempt_ && KeepsBreaking()) co_return Ask();
     AskWhenLate(attempt);
     co_await context_.LeaveGameServer();
     if (std::exchange(areServersDoubted_, false)) co_await context_.RefreshServers();
     if (attempt == attempt_) machine_.GoTo(GameServerRequestConnectionState::Name);
+}
+
+bool ReConnectionHelper::KeepsBreaking() {
+    const bool isShort = restoredAt_ && engine::GameSeconds() - *restoredAt_ < ShortVisit;
+    restoredAt_.reset();
+    shortVisits_ = isShort ? shortVisits_ + 1 : 0;
+    if (shortVisits_ < MostShortVisits) return false;
+    ConnectionLogger::Service().Warning()("The connection is lost again and again. The player decides");
+    shortVisits_ = 0;
+    return true;
 }
 
 /// The backend may be as silent as the game server.
@@ -120,6 +137,7 @@ engine::Task<> ReConnectionHelper::RefreshSession() {
 
 void ReConnectionHelper::OnRestored() {
     ++attempt_;
+    restoredAt_ = engine::GameSeconds();
     areServersDoubted_ = false;
     step_ = Step::Idle;
     isPingAwaited_ = false;

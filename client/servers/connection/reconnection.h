@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "client/base/core/statemachine/by_id/state_machine.h"
 #include "client/servers/connection/connection_states.h"
@@ -36,6 +37,8 @@ private:
         Asking,  ///< the player has a dialog
     };
     engine::Task<> Reconnect();
+    /// Soon after it was there again, and not for the first time.
+    bool KeepsBreaking();
     engine::Task<> AskWhenLate(int attempt);
     void Ask();
     void AskForSession();
@@ -46,6 +49,8 @@ private:
     States::StateMachine& machine_;
     Step step_ = Step::Idle;
     int attempt_ = 0;
+    std::optional<double> restoredAt_;
+    int shortVisits_ = 0;  ///< in a row
     bool isPingAwaited_ = false;
     bool areServersDoubted_ = false;
 };
