@@ -1,4 +1,5 @@
 #include "sandbox/rewards/chests.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/chests/chests_manager.h"
@@ -101,6 +102,22 @@ TEST(ChestsTest, OpenOneByOneOrUntilNoneIsLeft) {
     ASSERT_TRUE(game.Tap("ButtonClose"));
     EXPECT_TRUE(game.Until([&] { return first.IsDone(); }));
     EXPECT_EQ(chests.Count(), 0);
+}
+
+TEST(ChestsTest, BelongToWhoGotThem) {
+    ChestsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    game.backend.Faults().Set("*/equipmentType", {.delay = std::chrono::seconds(15)}, 1);
+    game.Bring(1);
+    game.Wait(0.5);
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    game.Wait(0.5);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToLobby());
+    EXPECT_FALSE(game.Until([] { return Doors::Current().Badge("chests") > 0; }, 15));
 }
 
 /// Ends its videos as the test says.

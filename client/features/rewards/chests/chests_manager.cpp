@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/features/lobby/doors.h"
@@ -74,11 +75,14 @@ void ChestsManager::TakeChests(std::vector<Chest> chests) {
     Doors::Current().SetBadge("chests", Count());
 }
 
+/// What comes when somebody else plays already isn't theirs.
 engine::Task<bool> ChestsManager::GetChests() {
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     try {
         const std::string path = PathOf("/game/{0}/{1}/equipmentType");
         const engine::Table query{{"equipmentTypes", "chest"}};
         const ValueList answer = co_await Backend::Get<ValueList>(path, query);
+        if (player != IGameClient::Current().GetPlayerKestrowId()) co_return false;
         TakeChests(Chest::CreateFromArray(engine::Value(answer)));
         co_return true;
     } catch (const std::exception& error) {
