@@ -4,6 +4,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "engine/scene/rect_transform.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
 namespace {
@@ -108,6 +109,7 @@ void CollectGiftPopup::LayoutCurrency(const IGive& give) {
     if (look == std::end(Currencies)) return;
     amount_->SetColor(look->color);
     name_->SetText(KestrowLib::ILocales::Current().Get(look->name));
+    PlaceName();
     ShowPicture(std::string(CURRENCY_PATH) + look->picture);
 }
 
@@ -125,6 +127,7 @@ void CollectGiftPopup::LayoutItem(std::int32_t amount, const ItemLook& look) {
     name_->SetText(look.name);
     if (count > 1 || isFragment)
         amount_->SetText("×" + KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(count));
+    PlaceName();
     SetRarity(look.rarity);
     ShowPicture(look.path);
 }
@@ -156,8 +159,16 @@ engine::Task<> CollectGiftPopup::LayoutPet(std::string petUid) {
     if (found == pets.end()) co_return;
     const Domain::Pets::Pet& pet = (*found)->UserSummary.Pet;
     name_->SetText(pet.Translated.Name);
+    PlaceName();
     SetRarity(RarityUtils::GetRarityFromUid(pet.Rarity.Uid));
     ShowPicture(pet.Path + "/big_reward");
+}
+
+void CollectGiftPopup::PlaceName() {
+    if (!amount_->Text().empty()) return;
+    auto& place = dynamic_cast<engine::RectTransform&>(name_->Transform());
+    const auto& below = dynamic_cast<engine::RectTransform&>(amount_->Transform());
+    place.SetAnchoredPosition((place.AnchoredPosition() + below.AnchoredPosition()) / 2);
 }
 
 void CollectGiftPopup::ShowPicture(const std::string& path) {

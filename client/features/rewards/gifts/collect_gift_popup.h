@@ -47,6 +47,8 @@ private:
     engine::Task<> LayoutApiItem(KestrowLib::BenefitPtr benefit);
     void LayoutItem(std::int32_t amount, const ItemLook& look);
     engine::Task<> LayoutPet(std::string petUid);
+    /// In the middle of the free space where no number stands below it.
+    void PlaceName();
     void ShowPicture(const std::string& path);
     void SetRarity(Rarity rarity);
     /// Once, however often the player taps.
