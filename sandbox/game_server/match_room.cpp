@@ -170,6 +170,7 @@ void MatchRoom::TakeSeat(Player player) {
     std::vector<rules::Seat> seats(match_.Seats().begin(), match_.Seats().end());
     std::rotate(seats.begin(), seats.begin() + options_.firstSeat % int(seats.size()), seats.end());
     player.zone = std::find_if(seats.begin(), seats.end(), isFree)->zone;
+    isEarlyStartAsked_ = false;
     players_.push_back(std::move(player));
     botComesAt_ = options_.clock() + std::max(options_.botDelay, table_.patience);
     Welcome(players_.back());
@@ -199,6 +200,7 @@ void MatchRoom::Leave(const engine::GameServerUser& user) {
     if (!player) return;
     if (HasStarted()) return GiveUp(*player);
     players_.erase(players_.begin() + (player - players_.data()));
+    isEarlyStartAsked_ = false;
     PublishPlayers();
 }
 
@@ -236,6 +238,9 @@ std::optional<GameServerObject> MatchRoom::Handle(const engine::GameServerUser& 
                                                   const GameServerObject& params) {
     static const std::map<std::string_view, Command> commands{
         {"game.clientReady", {&MatchRoom::OnClientReady, false}},
+        {"game.start", {&MatchRoom::OnStart, false}},
+        {"game.confirm", {&MatchRoom::OnConfirmStart, false}},
+        {"game.partner", {&MatchRoom::OnPartner, false}},
         {"game.manualAbsent", {&MatchRoom::OnManualAbsent, false}},
         {"game.acceptWin", {&MatchRoom::OnAcceptWin}},
         {"game.increaseBet", {&MatchRoom::OnIncreaseBet, false}},

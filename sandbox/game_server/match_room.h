@@ -85,7 +85,8 @@ private:
         bool isAbsent = false;
         bool hasLeft = false;
         bool canAcceptWin = false;
-        std::int64_t stake = 0;  ///< of the winnings, that the player may double or lose
+        bool agreesToStart = false;  ///< before all seats are taken
+        std::int64_t stake = 0;      ///< of the winnings, that the player may double or lose
         std::int32_t timesStaked = 0;
 
         bool IsPerson() const { return account && !hasLeft; }
@@ -111,6 +112,10 @@ private:
     bool HasPeople() const;
 
     Answer OnClientReady(Player& player, const Params& params);
+    Answer OnStart(Player& player, const Params& params);
+    Answer OnConfirmStart(Player& player, const Params& params);
+    void StartEarlyWhenAgreed();
+    Answer OnPartner(Player& player, const Params& params);
     Answer OnRolledDice(Player& player, const Params& params);
     Answer OnAcceptDice(Player& player, const Params& params);
     Answer OnMove(Player& player, const Params& params);
@@ -165,6 +170,7 @@ private:
     engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
     std::int32_t owner_ = -1;
     bool isAutoMove_ = false;
+    bool isEarlyStartAsked_ = false;
     BetRaise betRaise_;
     Milliseconds botsAnswerAt_{0};  ///< to that proposal
     Milliseconds botComesAt_;

@@ -385,6 +385,54 @@ TEST_F(GameServerTest, LeavesPrivateGamesToThoseWhoAreInvited) {
     EXPECT_EQ(MatchOf("ada").Options().game, rules::Game::Ludo) << "as ada wanted it";
 }
 
+/// The others are asked, and one who would rather wait keeps the table as it is.
+TEST_F(GameServerTest, BeginsEarlyWhenAllWhoWaitAgree) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    const auto sit = [this](Player& player) {
+        Until([&] { return player.IsPlaying(); });
+        player.Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    };
+    ada.Send("room.new",
+             {{"numUsers", 4}, {"coinsl", std::int64_t(300)}, {"private", true}, {"invitees", Texts{"bob"}}});
+    sit(ada);
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    sit(bob);
+    const auto hasHeard = [](Player& player, const std::string& event) {
+        return std::ranges::count(player.Heard(), event) > 0;
+    };
+    bob.Ask("game.start");
+    Until([&] { return hasHeard(bob, "game.startcancel"); });
+    for (const bool agrees : {false, true}) {
+        ada.Ask("game.start");
+        Until([&] { return hasHeard(bob, "game.start"); });
+        EXPECT_EQ(MatchOf("ada").Current().state, rules::State::NewGame);
+        bob.Ask("game.confirm", {{"confirm", agrees}});
+        if (!agrees) Until([&] { return hasHeard(ada, "game.startcancel"); });
+    }
+    Until([&] { return MatchOf("ada").Current().state != rules::State::NewGame; });
+    EXPECT_EQ(ada.Answer("playerStatus").GetArray("players").Size(), 4u);
+}
+
+TEST_F(GameServerTest, PutsTheChosenPartnerOpposite) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    ada.Send("room.new", {{"numUsers", 4},
+                          {"pairs", true},
+                          {"coinsl", std::int64_t(300)},
+                          {"private", true},
+                          {"invitees", Texts{"bob"}}});
+    Until([&] { return ada.IsPlaying(); });
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    Until([&] { return bob.IsPlaying(); });
+    const auto zone = [](Player& player) { return player.Own().GetInt("playerZone"); };
+    const int neighbour = zone(bob);
+    ASSERT_NE(neighbour, (zone(ada) + 2) % 4);
+    ada.Ask("game.partner", {{"id", server->People().Find("bob")->id}});
+    Until([&] { return zone(bob) != neighbour; });
+    EXPECT_EQ(zone(bob), (zone(ada) + 2) % 4);
+}
+
 TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
     Restart({.tables = {{"TWO", {}}}});
     Player& ada = Enter("ada");
