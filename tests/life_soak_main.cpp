@@ -46,7 +46,8 @@ struct Settings {
 /// The screen and the pictures of all lives.
 struct Display {
     static constexpr int Width = 270, Height = 480;
-    engine::GraphicsDevice device{{.title = "Life", .width = Width, .height = Height, .headless = true}};
+    /// Nobody looks at the picture; what is drawn only tells where touches are taken.
+    engine::GraphicsDevice device{{.title = "Life", .width = Width / 9, .height = Height / 9, .headless = true}};
     std::optional<engine::SpriteAtlas> atlas;
 };
 
