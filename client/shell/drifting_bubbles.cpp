@@ -31,8 +31,6 @@ void DriftingBubbles::Frame() {
         bubble.place.y += bubble.speed * clock.Delta();
         if (bubble.place.y > 1.1f) bubble.place.y = -0.1f;
         const float x = bubble.place.x + 0.01f * std::sin(clock.Time() * 0.3f + bubble.sway);
-        auto& rectangle = static_cast<RectTransform&>(bubble.object->Transform());
-        rectangle.SetAnchorMin({x, bubble.place.y});
-        rectangle.SetAnchorMax({x, bubble.place.y});
+        bubble.object->Transform().AsRect()->SetAnchor({x, bubble.place.y});
     }
 }

@@ -13,7 +13,7 @@ void ProgressBar::Describe(ClassBuilder<ProgressBar>& type) {
 void ProgressBar::Frame() {
     const float step = Application::Current().Clock().UnscaledDelta() * 1.5f;
     shown_ += std::clamp(std::clamp(progress_, 0.f, 1.f) - shown_, -step, step);
-    const auto* track = dynamic_cast<const RectTransform*>(&Transform());
+    const auto* track = Transform().AsRect();
     if (!track || !fill_) return;
     fill_->Object().SetActive(shown_ > 0);
     const float height = track->Size().y - 2 * margin_;

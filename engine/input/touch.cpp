@@ -42,7 +42,7 @@ DrawPlace PlaceOf(const TouchArea& area) {
 /// What a mask around it hides can't be touched either.
 bool IsMasked(SceneObject& object, Vec3 world) {
     const DrawRoles& roles = object.DrawRoles();
-    const auto* rectangle = roles.mask ? dynamic_cast<const RectTransform*>(&object.Transform()) : nullptr;
+    const auto* rectangle = roles.mask ? object.Transform().AsRect() : nullptr;
     if (!rectangle && !(roles.mask && roles.renderer)) return false;
     const Rect shown = rectangle ? rectangle->LocalRect() : roles.renderer->LocalBounds();
     return !shown.Contains(object.Transform().InverseTransformPoint(world).Xy());
@@ -85,7 +85,7 @@ Rect TouchArea::LocalArea() const {
     Rect area;
     if (HasOwnSize())
         area = Rect::FromCenter({}, size_);
-    else if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform()))
+    else if (const auto* rectangle = Transform().AsRect())
         area = rectangle->LocalRect();
     else if (const Renderer* renderer = Object().DrawRoles().renderer)
         area = renderer->LocalBounds();
@@ -101,8 +101,7 @@ bool TouchArea::Contains(Vec3 world) const {
 
 std::optional<Rect> AreaOf(const SceneObject& object) {
     const Transform& place = object.Transform();
-    if (const auto* rectangle = dynamic_cast<const RectTransform*>(&place))
-        return place.TransformRect(rectangle->LocalRect()).Flat();
+    if (const auto* rectangle = place.AsRect()) return place.TransformRect(rectangle->LocalRect()).Flat();
     if (const auto* area = object.Get<TouchArea>(); area && area->IsRunning())
         return place.TransformRect(area->LocalArea()).Flat();
     std::optional<Bounds> sum;

@@ -33,7 +33,7 @@ bool Dim::IsOpenAt(Vec2 point) const {
 }
 
 Rect Dim::LocalBounds() const {
-    const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform());
+    const auto* rectangle = Transform().AsRect();
     return rectangle ? rectangle->LocalRect() : Rect();
 }
 

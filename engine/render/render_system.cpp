@@ -86,7 +86,7 @@ void RenderSystem::DrawTree(SceneObject& object, const DrawContext& outer, bool 
         EnterMask(*roles.mask, *roles.renderer, context, onCanvas);
     } else {
         if (roles.renderer) DrawOne(*roles.renderer, context, onCanvas);
-        const auto* rectangle = roles.mask ? dynamic_cast<const RectTransform*>(&object.Transform()) : nullptr;
+        const auto* rectangle = roles.mask ? object.Transform().AsRect() : nullptr;
         if (rectangle) {
             const Rect inside = rectangle->TransformRect(rectangle->LocalRect()).Flat();
             context.clip = context.clip ? Common(*context.clip, inside) : inside;

@@ -74,7 +74,7 @@ Rect SpriteRenderer::LocalBounds() const {
 }
 
 Rect SpriteRenderer::Area() const {
-    if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform())) {
+    if (const auto* rectangle = Transform().AsRect()) {
         const Rect& all = rectangle->LocalRect();
         if (!keepAspect_ || !sprite_) return all;
         const Vec2 own = sprite_->Size();
@@ -129,7 +129,7 @@ void ShapeRenderer::Describe(ClassBuilder<ShapeRenderer>& type) {
 }
 
 Rect ShapeRenderer::LocalBounds() const {
-    if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform())) return rectangle->LocalRect();
+    if (const auto* rectangle = Transform().AsRect()) return rectangle->LocalRect();
     return Rect::FromCenter({}, size_);
 }
 

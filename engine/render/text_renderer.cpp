@@ -41,14 +41,14 @@ void TextRenderer::Describe(ClassBuilder<TextRenderer>& type) {
 void TextRenderer::Arrange() const {
     TextStyle style = style_;
     style.color = engine::Color::White();
-    if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform())) style.space = rectangle->Size();
+    if (const auto* rectangle = Transform().AsRect()) style.space = rectangle->Size();
     layout_.Update(text_, style);
     layout_.SetVisibleLength(visibleLength_);
 }
 
 /// Where the layout's point (0, 0) lies: at the anchor's place in the rectangle.
 Vec2 TextRenderer::Origin() const {
-    const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform());
+    const auto* rectangle = Transform().AsRect();
     if (!rectangle) return {};
     const Rect& area = rectangle->LocalRect();
     const int anchor = int(style_.anchor);

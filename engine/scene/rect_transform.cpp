@@ -19,8 +19,14 @@ void RectTransform::Change(Vec2& field, Vec2 value) {
 }
 
 Rect RectTransform::ParentRect() const {
-    const auto* parent = dynamic_cast<const RectTransform*>(Parent());
-    return parent ? parent->rect_ : Rect{};
+    const Transform* const parent = Parent();
+    const RectTransform* const rectangle = parent ? parent->AsRect() : nullptr;
+    return rectangle ? rectangle->rect_ : Rect{};
+}
+
+void RectTransform::SetAnchor(const Vec2& anchor) {
+    anchorMin_ = anchorMax_ = anchor;
+    Refresh();
 }
 
 void RectTransform::SetSize(const Vec2& size) { SetSizeDelta(size - ParentRect().Size() * (anchorMax_ - anchorMin_)); }
@@ -38,7 +44,7 @@ void RectTransform::Refresh() {
     if (!resized) return;
     MarkMoved();
     for (const auto& child : Object().Children())
-        if (auto* below = dynamic_cast<RectTransform*>(&child->Transform())) below->Refresh();
+        if (auto* below = child->Transform().AsRect()) below->Refresh();
 }
 
 void RectTransform::SetLocalPosition(Vec3 position) {

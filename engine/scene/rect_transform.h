@@ -15,6 +15,9 @@ public:
     using Transform::Transform;
     static void Describe(ClassBuilder<RectTransform>& type);
 
+    RectTransform* AsRect() override { return this; }
+    const RectTransform* AsRect() const override { return this; }
+
     Vec2 AnchorMin() const { return anchorMin_; }
     Vec2 AnchorMax() const { return anchorMax_; }
     Vec2 Pivot() const { return pivot_; }
@@ -24,6 +27,8 @@ public:
     Vec2 SizeDelta() const { return sizeDelta_; }
     void SetAnchorMin(const Vec2& anchor) { Change(anchorMin_, anchor); }
     void SetAnchorMax(const Vec2& anchor) { Change(anchorMax_, anchor); }
+    /// Both of them in one point.
+    void SetAnchor(const Vec2& anchor);
     void SetPivot(const Vec2& pivot) { Change(pivot_, pivot); }
     void SetAnchoredPosition(const Vec2& position) { Change(anchored_, position); }
     void SetSizeDelta(const Vec2& size) { Change(sizeDelta_, size); }

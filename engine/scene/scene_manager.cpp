@@ -142,7 +142,7 @@ SceneObject& SceneManager::Clone(const SceneObject& original, SceneObject* paren
         copy->parent_ = parent;
         parent->children_.push_back(copy);
         copy->SetScene(parent->scene_);
-        if (auto* rectangle = dynamic_cast<RectTransform*>(&copy->Transform())) rectangle->ParentChanged();
+        if (auto* rectangle = copy->Transform().AsRect()) rectangle->ParentChanged();
     } else {
         active_->roots_.push_back(copy);
         copy->SetScene(active_);

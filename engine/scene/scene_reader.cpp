@@ -67,7 +67,7 @@ std::shared_ptr<SceneObject> SceneReader::ReadObject(const Table& data, SceneObj
     if (name) object->name_ = *name;
     (parent ? parent->children_ : roots_).push_back(object);
     object->parent_ = parent;
-    if (auto* rectangle = dynamic_cast<RectTransform*>(object->transform_.get())) rectangle->ParentChanged();
+    if (auto* rectangle = object->transform_->AsRect()) rectangle->ParentChanged();
 
     if (const auto* tag = data["tag"].If<std::string>()) object->tag_ = *tag;
     if (const bool* active = data["active"].If<bool>()) object->active_ = *active;

@@ -9,6 +9,7 @@
 
 namespace engine {
 
+class RectTransform;
 class SceneObject;
 
 /// Place, rotation and scale of a scene object, relative to its parent.
@@ -17,6 +18,9 @@ public:
     explicit Transform(SceneObject& object) : object_(object) {}
 
     SceneObject& Object() const { return object_; }
+    /// Itself when it is a rectangle, else none. Asked many times a frame: a cast would take thirty times as long.
+    virtual RectTransform* AsRect() { return nullptr; }
+    virtual const RectTransform* AsRect() const { return nullptr; }
     Transform* Parent() const;
     std::size_t ChildCount() const;
     Transform& Child(std::size_t index) const;

@@ -40,7 +40,7 @@ void ScrollArea::EnabledChanged(bool enabled) {
 
 const Rect& ScrollArea::View() const {
     static const Rect Nothing;
-    const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform());
+    const auto* rectangle = Transform().AsRect();
     return rectangle ? rectangle->LocalRect() : Nothing;
 }
 

@@ -232,7 +232,7 @@ std::string TextField::Displayed(int& caret, int& anchor) const {
 }
 
 void TextField::Show() {
-    const auto* own = dynamic_cast<const RectTransform*>(&Transform());
+    const auto* own = Transform().AsRect();
     if (!own || !label_ || !placeholder_ || !caret_ || !selection_) return;
     int caret = 0, anchor = 0;
     const std::string text = Displayed(caret, anchor);

@@ -270,7 +270,7 @@ void WebView::Place() {
     Fill(*area_, {wanted.x / size.x, wanted.y / size.y}, {wanted.Max().x / size.x, wanted.Max().y / size.y});
 
     const SceneObject* const bar = area_->Object().FindChild("TitleBar");
-    const auto* const barArea = bar ? dynamic_cast<const RectTransform*>(&bar->Transform()) : nullptr;
+    const auto* const barArea = bar ? bar->Transform().AsRect() : nullptr;
     const float units = hasTitleBar_ && barArea ? barArea->Size().y : 0;
     const float barHeight = area_->Size().y > 0 ? units * wanted.height / area_->Size().y : 0;
     picture_->SetSizeDelta({0, -units});

@@ -23,7 +23,7 @@ void FooterTabButton::Describe(ClassBuilder<FooterTabButton>& type) {
 }
 
 engine::Vec2 FooterTabButton::GetAnchorPosition() const {
-    const auto* const place = dynamic_cast<const engine::RectTransform*>(&Transform());
+    const auto* const place = Transform().AsRect();
     return place ? place->AnchoredPosition() : engine::Vec2();
 }
 

@@ -55,7 +55,7 @@ void ItemSelectionScroll::Instantiate() {
 // The row
 
 void ItemSelectionScroll::Frame() {
-    const auto* const own = dynamic_cast<const engine::RectTransform*>(&Transform());
+    const auto* const own = Transform().AsRect();
     if (!own || own->Size() == fittedInto_) return;
     fittedInto_ = own->Size();
     Fit();

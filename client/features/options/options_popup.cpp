@@ -81,17 +81,17 @@ void OptionsPopup::FitCard(std::initializer_list<SceneObject*> lists) {
 
 /// The phone may be turned.
 void OptionsPopup::Frame() {
-    const auto* const screen = dynamic_cast<const RectTransform*>(&group_->Transform());
+    const auto* const screen = group_->Transform().AsRect();
     if (screen && !lists_.empty() && screen->Size() != fittedInto_) Arrange();
 }
 
 void OptionsPopup::Arrange() {
-    const auto* const screen = dynamic_cast<const RectTransform*>(&group_->Transform());
+    const auto* const screen = group_->Transform().AsRect();
     fittedInto_ = screen ? screen->Size() : engine::Vec2();  // none before a camera sees it
     std::vector<RectTransform*> buttons;
     for (const auto& list : lists_)
         for (const auto& button : list ? list->Children() : std::vector<std::shared_ptr<SceneObject>>())
-            if (auto* const place = dynamic_cast<RectTransform*>(&button->Transform()); place && button->IsActive())
+            if (auto* const place = button->Transform().AsRect(); place && button->IsActive())
                 if (list->IsActive()) buttons.push_back(place);
     const bool lies = fittedInto_.x > fittedInto_.y;
     std::size_t columns = 1;

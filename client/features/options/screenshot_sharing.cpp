@@ -79,8 +79,8 @@ void PopupShareScreenshot::FitTo(const engine::Image& picture) {
     const bool isTablet = ratio == ScreenAspectRatio::Ratio4X3 || ratio == ScreenAspectRatio::Ratio3X4;
     const float height = ScreenUtils::GetScreenRect().height / (isTablet ? ReductionOnTablets : Reduction);
     const engine::Vec2 wanted{height * float(picture.width) / float(std::max(picture.height, 1)), height};
-    auto* const card = dynamic_cast<engine::RectTransform*>(&Transform());
-    const auto* const frame = dynamic_cast<const engine::RectTransform*>(&placeholder_->Transform());
+    auto* const card = Transform().AsRect();
+    const auto* const frame = placeholder_->Transform().AsRect();
     if (card && frame) card->SetSizeDelta(card->SizeDelta() + wanted - frame->Size());  // what is around it stays
 }
 

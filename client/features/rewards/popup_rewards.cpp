@@ -35,7 +35,7 @@ void PopupRewards::OnScreenSizeChanged() {
 }
 
 void PopupRewards::Arrange() {
-    auto* const card = dynamic_cast<engine::RectTransform*>(&Transform());
+    auto* const card = Transform().AsRect();
     if (!tiles_ || !card) return;
     const auto& all = tiles_->Object().Children();
     const auto count = std::count_if(all.begin(), all.end(), [](const auto& tile) { return tile->IsActive(); });

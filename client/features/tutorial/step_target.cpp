@@ -55,7 +55,7 @@ SceneObject* StepTarget::Find() {
 std::optional<engine::Rect> StepTarget::Area() {
     const SceneObject* const object = Find();
     if (!object) return {};
-    if (dynamic_cast<const engine::RectTransform*>(&object->Transform())) return engine::AreaOf(*object);
+    if (object->Transform().AsRect()) return engine::AreaOf(*object);
     const engine::Vec2 way = (object->Transform().Position() - place_).Xy();
     return engine::Rect{area_.x + way.x, area_.y + way.y, area_.width, area_.height};
 }

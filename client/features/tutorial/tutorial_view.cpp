@@ -164,7 +164,7 @@ TutorialView::GuidePlace TutorialView::FindPlace() const {
     const Rect needed{about->x, about->y - handWay.y, about->width + handWay.x,
                       about->height + handWay.y - 2 * OntoTarget};
     const auto isFree = [&](const GuidePlace& place) { return !TakenBy(place).Overlaps(needed); };
-    if (dynamic_cast<const engine::RectTransform*>(&about_->Find()->Transform())) {
+    if (about_->Find()->Transform().AsRect()) {
         const float fromSide = std::max(GuideHalf, about->width * 0.24f);
         const float x = isMirrored ? about->Max().x - fromSide : about->x + fromSide;
         const GuidePlace onIt = Fit({{x, about->Max().y - OntoTarget}, usual});

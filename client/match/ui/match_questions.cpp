@@ -34,7 +34,7 @@ engine::Vec2 MatchQuestions::MiddleBesideAnswers(const engine::Rect& seen) {
     if (!match || seen.Size().x < seen.Size().y) return seen.Center();
     float left = seen.Min().x;
     for (const Ref<SceneObject>& answer : match->answers_)
-        if (const auto* place = answer ? dynamic_cast<const engine::RectTransform*>(&answer->Transform()) : nullptr)
+        if (const auto* place = answer ? answer->Transform().AsRect() : nullptr)
             left = std::max(left, place->TransformPoint(place->LocalRect().Max()).x);
     return {(left + seen.Max().x) / 2, seen.Center().y};
 }

@@ -50,7 +50,7 @@ engine::Task<> GenericPopup::Initialize(const ViewParameters& parameters) {
 }
 
 void GenericPopup::CenterConfirmButton() {
-    auto* const place = dynamic_cast<engine::RectTransform*>(&confirmButton_->Transform());
+    auto* const place = confirmButton_->Transform().AsRect();
     if (!place) return;
     const float half = (place->AnchorMax().x - place->AnchorMin().x) / 2;
     place->SetAnchorMin({0.5f - half, place->AnchorMin().y});

@@ -55,7 +55,7 @@ void MeasureTree(SceneObject& object, const Renderer* except, const Names& ignor
         const Bounds seen = window ? Common(bounds, *window) : bounds;
         if (!window || !(seen == Bounds())) visit(seen);
     }
-    const auto* masked = object.DrawRoles().mask ? dynamic_cast<engine::RectTransform*>(&object.Transform()) : nullptr;
+    const auto* masked = object.DrawRoles().mask ? object.Transform().AsRect() : nullptr;
     Bounds inner;
     if (masked) {
         const engine::Rect& area = masked->LocalRect();

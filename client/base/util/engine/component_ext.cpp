@@ -50,8 +50,7 @@ std::optional<Bounds> GetMaxWidgetBounds(AnyObject object, const Names& ignore) 
 
 Bounds GetMaxBoundsIncludingCanvas(AnyObject object, const Names& ignore, bool checkCollider) {
     if (!object) return {};
-    if (const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&object->Transform()))
-        return ToBounds(rectangle->LocalRect());
+    if (const auto* rectangle = object->Transform().AsRect()) return ToBounds(rectangle->LocalRect());
     const auto* area = checkCollider ? object->Get<engine::TouchArea>() : nullptr;
     return area ? TransformBounds(area->Transform(), ToBounds(area->LocalArea()), true) : GetMaxBounds(object, ignore);
 }

@@ -60,7 +60,7 @@ void ChatMessagePooledList::OnAwake() {
 
 engine::Vec2 ChatMessagePooledList::ViewSize() const {
     const engine::SceneObject* const view = GetChildSceneObject("View");
-    const auto* const area = view ? dynamic_cast<const engine::RectTransform*>(&view->Transform()) : nullptr;
+    const auto* const area = view ? view->Transform().AsRect() : nullptr;
     return area ? area->Size() : engine::Vec2();
 }
 

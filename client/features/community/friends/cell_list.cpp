@@ -40,14 +40,14 @@ void CellList::Describe(engine::ClassBuilder<CellList>& type) {
 
 void CellList::OnAwake() {
     Actor::OnAwake();
-    const auto* const cell = dynamic_cast<const engine::RectTransform*>(&cell_->Transform());
+    const auto* const cell = cell_->Transform().AsRect();
     cellHeight_ = cell ? cell->Size().y : 0;
     list_->Controller = this;
     Refresh();
 }
 
 void CellList::Frame() {
-    const auto* const place = dynamic_cast<const engine::RectTransform*>(&list_->Transform());
+    const auto* const place = list_->Transform().AsRect();
     const int columns = std::max(1, int((place->Size().x + spacing_) / (leastWidth_ + spacing_)));
     if (std::exchange(columns_, columns) != columns) Refresh();
 }

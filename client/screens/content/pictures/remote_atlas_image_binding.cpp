@@ -27,7 +27,7 @@ void RemoteAtlasImageBinding::Show(const RemoteAtlasManager::SpritePtr& sprite) 
 void RemoteAtlasImageBinding::Fit() {
     const auto* const renderer = aspectMode_ == UI::AspectMode::None ? nullptr : Get<engine::SpriteRenderer>();
     const auto* const parent = Object().Parent();
-    const auto* const area = parent ? dynamic_cast<const engine::RectTransform*>(&parent->Transform()) : nullptr;
+    const auto* const area = parent ? parent->Transform().AsRect() : nullptr;
     if (!renderer || !renderer->Sprite() || !area || area->Size() == fittedFor_) return;
     fittedFor_ = area->Size();
     const engine::Vec2 picture = renderer->Sprite()->Size();

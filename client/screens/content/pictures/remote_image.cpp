@@ -166,7 +166,7 @@ void RemoteImage::CreatePicture() {
 void RemoteImage::LateFrame() { Fit(); }
 
 void RemoteImage::Fit() {
-    const auto* area = dynamic_cast<const RectTransform*>(&Transform());
+    const auto* area = Transform().AsRect();
     if (!picture_ || !area || area->Size() == fittedFor_) return;
     fittedFor_ = area->Size();
     auto& rectangle = static_cast<RectTransform&>(picture_->Transform());

@@ -15,7 +15,7 @@ void RemoteGraphic::SetSprite(std::shared_ptr<const engine::Sprite> sprite) {
 
 void RemoteGraphic::SetPosition(engine::Vec2 position) {
     if (!renderer_) return;
-    if (auto* rectangle = dynamic_cast<engine::RectTransform*>(&renderer_->Transform()))
+    if (auto* rectangle = renderer_->Transform().AsRect())
         rectangle->SetAnchoredPosition(position);
     else
         renderer_->Transform().SetLocalPosition({position.x, position.y, 0});

@@ -141,7 +141,7 @@ engine::Tween SequenceStep::MoveTransform(engine::Transform& moved, float second
         case TwType::MoveToTarget:
             return a.targetPosition ? engine::MoveTo(moved, a.targetPosition->Position(), seconds) : engine::Tween();
         case TwType::AnchorPosition: {
-            auto* const rectangle = dynamic_cast<engine::RectTransform*>(&moved);
+            auto* const rectangle = moved.AsRect();
             return rectangle ? engine::MoveAnchoredTo(*rectangle, a.anchorPosition, seconds) : engine::Tween();
         }
         case TwType::Scale:

@@ -118,7 +118,7 @@ Bounds ScrollRegion::Measure(const AnchorTransform& object) const {
 
 /// A rectangle of a canvas is as large as it says.
 Bounds ScrollRegion::MeasureWindow(const AnchorTransform& window) const {
-    const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&window.Transform());
+    const auto* rectangle = window.Transform().AsRect();
     if (!rectangle) return Measure(window);
     const engine::Rect& area = rectangle->LocalRect();
     return rectangle->To(Space()).TransformBounds({area.Center(), area.Size()});

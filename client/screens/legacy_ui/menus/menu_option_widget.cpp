@@ -54,7 +54,7 @@ void MenuOptionWidget::Init(PopupMenuOptions& menu, const Cell& cell, float offs
     cell_ = cell;
     Object().SetName(cell.Name.empty() ? "MenuOptionWidget" : cell.ElementName());
     // Only the face becomes wider, not what stands on it.
-    if (auto* const place = dynamic_cast<engine::RectTransform*>(&Transform()))
+    if (auto* const place = Transform().AsRect())
         place->SetSize(place->Size() + engine::Vec2{float(std::max(0, cell.ColumnSize - 1)) * offsetX, 0});
     SetShown("SpriteAvatar", false);
     SetShown("SpriteIconCheckBox", IsType("checkbox"));

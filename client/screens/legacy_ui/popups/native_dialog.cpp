@@ -72,7 +72,7 @@ void NativeDialog::Init(DialogLayouts layout, const std::string& title, const st
         if (!isWanted) continue;
         button.Object().GetAllInTree<engine::TextRenderer>(true).front()->SetText(buttons[i]);
         button.OnTap({*this, [this, &button, i] { OnClick(button, int(i)); }});
-        if (auto* place = dynamic_cast<engine::RectTransform*>(&button.Transform()); isAlone && place)
+        if (auto* place = button.Transform().AsRect(); isAlone && place)
             place->SetAnchoredPosition({0, place->AnchoredPosition().y});
     }
     chosen.Title->SetText(title);

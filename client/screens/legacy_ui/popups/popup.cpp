@@ -146,7 +146,7 @@ void Popup::StayInTheMiddle() {
 }
 
 float Popup::FullScale() const {
-    const auto* const area = dynamic_cast<const engine::RectTransform*>(&Transform());
+    const auto* const area = Transform().AsRect();
     const engine::Camera* const camera = engine::Camera::Main();
     if (!area || !camera) return ownScale_;
     const float unit = ScreenUtils::CanvasUnit();

@@ -47,12 +47,12 @@ void Text::OnAwake() {
 }
 
 engine::Vec2 Text::GetRectDimensions() const {
-    const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&Transform());
+    const auto* rectangle = Transform().AsRect();
     return rectangle ? rectangle->Size() : TextMesh().Style().space;
 }
 
 void Text::SetRectDimensions(engine::Vec2 size) {
-    if (auto* rectangle = dynamic_cast<engine::RectTransform*>(&Transform()))
+    if (auto* rectangle = Transform().AsRect())
         rectangle->SetSize(size);
     else
         TextMesh().Style().space = size;

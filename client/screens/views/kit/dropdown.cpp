@@ -127,7 +127,7 @@ void DropdownList::LateFrame() {
 
 /// Below the owner, or above it where that leaves more room.
 void DropdownList::Place() {
-    const auto* const face = dynamic_cast<const RectTransform*>(&owner_->Transform());
+    const auto* const face = owner_->Transform().AsRect();
     if (!face) return;
     const engine::Rect owner =
         face->To(Transform()).TransformBounds({face->LocalRect().Center(), face->LocalRect().Size()}).Flat();

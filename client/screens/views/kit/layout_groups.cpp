@@ -20,8 +20,7 @@ RectTransform& LayoutGroup::Rect() const { return dynamic_cast<RectTransform&>(T
 void LayoutGroup::Rebuild() {
     std::vector<RectTransform*> children;
     for (const auto& child : Object().Children())
-        if (auto* rect = dynamic_cast<RectTransform*>(&child->Transform()); rect && child->IsActive())
-            children.push_back(rect);
+        if (auto* rect = child->Transform().AsRect(); rect && child->IsActive()) children.push_back(rect);
     builtWidth_ = Rect().Size().x;
     Rect().SetSize({builtWidth_, Arrange(children) + paddingBottom_});
     engine::SceneObject* const parent = Object().Parent();

@@ -33,12 +33,12 @@ void OtherPlace::Describe(ClassBuilder<OtherPlace>& type) {
 
 float OtherPlace::WidthAround() const {
     const SceneObject* const parent = Object().Parent();
-    const auto* const around = parent ? dynamic_cast<const RectTransform*>(&parent->Transform()) : nullptr;
+    const auto* const around = parent ? parent->Transform().AsRect() : nullptr;
     return around ? around->Size().x : std::numeric_limits<float>::infinity();
 }
 
 float OtherPlace::LeastWidthThere() const {
-    const auto* const own = dynamic_cast<const RectTransform*>(&Transform());
+    const auto* const own = Transform().AsRect();
     if (isThere_ && own) return own->AnchorMin().x == own->AnchorMax().x ? own->SizeDelta().x : 0;
     return anchorMin_.x == anchorMax_.x ? size_.x : 0;
 }
@@ -83,8 +83,8 @@ void FittedScale::Describe(ClassBuilder<FittedScale>& type) { type.Base<Actor>()
 
 void FittedScale::Frame() {
     const SceneObject* const parent = Object().Parent();
-    const auto* const around = parent ? dynamic_cast<const RectTransform*>(&parent->Transform()) : nullptr;
-    auto* const own = dynamic_cast<RectTransform*>(&Transform());
+    const auto* const around = parent ? parent->Transform().AsRect() : nullptr;
+    auto* const own = Transform().AsRect();
     if (!around || !own) return;
     const engine::Vec2 room = around->Size(), size = own->Size();
     const float scale = std::min(room.x / size.x, room.y / size.y);

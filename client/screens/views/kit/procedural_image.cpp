@@ -87,7 +87,7 @@ void ProceduralImage::RemoveBehaviours() {
 }
 
 engine::Rect ProceduralImage::LocalBounds() const {
-    const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&Transform());
+    const auto* rectangle = Transform().AsRect();
     return rectangle ? rectangle->LocalRect() : engine::Rect();
 }
 

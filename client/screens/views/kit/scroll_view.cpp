@@ -82,7 +82,7 @@ void BaseScrollView::Frame() {
 // Sizes
 
 float BaseScrollView::ViewportSize() const {
-    const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&Transform());
+    const auto* rectangle = Transform().AsRect();
     return !rectangle ? 0 : vertical_ ? rectangle->Size().y : rectangle->Size().x;
 }
 
