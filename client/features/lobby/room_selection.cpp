@@ -4,12 +4,25 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "engine/scene/scene_preparation.h"
 
 namespace TandrelRudivirod::Presentation {
 
 using Application::ServerRequests::RESTApi::Rooms::Room;
 using Application::ServerRequests::RESTApi::Rooms::RoomsRequests;
+
+namespace {
+
+/// Whoever looks at rooms will soon sit in one.
+engine::Task<> PrepareTable() {
+    const auto& scenes = KestrowLib::Settings::SceneSettings::Current();
+    const std::vector<std::string> parts = scenes.GetAdditiveScenesName(scenes.GameSceneName);
+    for (const std::string& part : parts) co_await engine::PrepareScene(part);
+}
+
+}  // namespace
 
 void RoomSelectionScroll::Describe(ClassBuilder<RoomSelectionScroll>& type) {
     type.Base<ItemSelectionScroll>()
@@ -69,6 +82,7 @@ void RoomSelectionScroll::ParseRooms(const engine::ValueList& rooms) {
     }
     if (empty_) empty_->SetActive(data_.empty());
     Instantiate();
+    PrepareTable();
     Domain::Signals::TriggerAtomSignal atom;
     atom.Atom = Domain::Signals::AtomTypes::SelectRoom;
     signalBus_->Publish(atom);

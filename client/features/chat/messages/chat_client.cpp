@@ -45,9 +45,10 @@ void ChatClient::SetIsChatEnabled(bool isEnabled) { Prefs::Set(MutedKey, std::in
 // What the player wants
 
 bool ChatClient::Send(std::int64_t receiver, const std::string& message, const engine::Table& meta) {
-    // Before a login the server hears nobody, and says nothing of it.
-    if (!connection_->IsConnectedAndLoggedIn() && !server_->IsPauseInProgress()) {
-        IGameController::Current().HintConnectionLost();
+    // Before a login the server hears nobody, and says nothing of it. A line that is being mended may not hold: until
+    // it does, the player keeps the words.
+    if (!connection_->IsConnectedAndLoggedIn()) {
+        if (!server_->IsPauseInProgress()) IGameController::Current().HintConnectionLost();
         return false;
     }
     GameServerObject request{{"m", message}, {"l", ChatSettings::ChatLocale()}};
