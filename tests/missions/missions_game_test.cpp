@@ -134,6 +134,23 @@ TEST(MissionsGameTest, LearnsOfAChangeWhoseAnswerGotLost) {
     EXPECT_TRUE(game.Until([&] { return !game.Find("play_two"); }, 60));
 }
 
+/// Whoever taps again and again doesn't wait the longer for it.
+TEST(MissionsGameTest, LearnsSoonOfWhatWasTriedSeveralTimes) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    constexpr int Taps = 3;
+    game.backend.Faults().Set("/web/missions/cancel/*", {.kind = CallMishap::Kind::Cut, .bytes = 10}, Taps);
+    game.backend.Faults().Set("/web/missions/decisionPoint/DAILY", {.kind = CallMishap::Kind::Refused, .status = 503},
+                              Taps);
+    for (int i = 0; i < Taps; ++i) {
+        const auto change = MissionsManager::Get().CancelMission(game.Find("play_two"));
+        ASSERT_TRUE(game.Until([&] { return change.IsDone(); }));
+        game.Wait(0.5);
+    }
+    EXPECT_TRUE(game.Until([&] { return !game.Find("play_two"); }, 10));
+}
+
 TEST(MissionsGameTest, DoesntBringBackWhatThePlayerHasChangedWhileAnAnswerWasOnItsWay) {
     MissionsGame game;
     game.Start();

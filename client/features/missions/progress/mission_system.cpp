@@ -32,7 +32,12 @@ void MissionSystem::Start() {
     SetCurrent(this);
     auto& missions = MissionsManager::Get();
     missions.OnUserMissionCompleted.AddListener<&MissionSystem::AskForMoreActiveMissionsIfNeeded>(this);
-    missions.OnUserMissionsOutdated.AddListener({*this, [this](DecisionPointType type) { RequestUserMissions(type); }});
+    // What the player has just done in vain isn't yet another try of the same: the waits begin anew.
+    const auto renew = [this](DecisionPointType type) {
+        failures_.erase(type);
+        RequestUserMissions(type);
+    };
+    missions.OnUserMissionsOutdated.AddListener({*this, renew});
 }
 
 engine::Task<> MissionSystem::RequestAllUserMissions() {
