@@ -44,6 +44,10 @@ void MarketPurchaser::Describe(engine::ClassBuilder<MarketPurchaser>& type) { ty
 
 engine::Task<PurchaseOutcome> MarketPurchaser::Purchase(ProductPtr product, PaymentZone zone) {
     const std::string sku = product->Data().Sku;
+    if (!market_->GetProduct(sku)) {  // an offer may name a pack that no shop has listed yet
+        const IMarketIAP::Definitions offered{{sku, product->Data().Type}};
+        co_await market_->FetchAdditionalProducts(offered);
+    }
     const std::optional<IMarketIAP::Delivery> delivery = co_await market_->BuyProduct(sku);
     PurchaseOutcome outcome;
     if (!delivery) {
