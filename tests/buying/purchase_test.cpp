@@ -236,6 +236,18 @@ TEST_F(PurchaseTest, SellsWhatGotAnotherIdWhileTheGameRuns) {
     EXPECT_EQ(Gained(), StoreRun::CoinsAmount);
 }
 
+/// As on the page of a campaign that opens in the first match.
+TEST_F(PurchaseTest, SellsWhatAnOfferNamesBeforeAnyShopHasListedIt) {
+    StoreRun run(world, player.id);
+    ASSERT_TRUE(run.StartsStore());
+    world.ChangeSku(StoreRun::Coins, "rudivirod.coins.offer");
+    run.Shop().GetOrAddProductData(StoreRun::Pack("rudivirod.coins.offer", "1"));
+    run.Buy("rudivirod.coins.offer");
+    ASSERT_TRUE(run.Ends());
+    EXPECT_THAT(run.results, ElementsAre(Result::Success));
+    EXPECT_EQ(Gained(), StoreRun::CoinsAmount);
+}
+
 TEST_F(PurchaseTest, StartsTheStoreAgainAfterTheNextLogin) {
     world.backend.Faults().Set("/api/payment/ANDROID/*", {CallMishap::Kind::Refused}, 1);
     StoreRun run(world, player.id);
