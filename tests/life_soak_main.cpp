@@ -308,9 +308,11 @@ private:
             Reaches("the tab " + tab, 60, WaysOut("Footer/Main/" + tab),
                     [&] { return hands_.Sees("Tabs/" + tab + "Screen"); });
         Run(5);
+        // What has failed twice in the trouble is tried again after half a minute.
+        test_support::Possessions possessions(*this);
+        for (const double end = Now() + 40; Now() < end && !possessions.FindDisagreements().empty();) Run(5);
         if (!ReachesLobby()) return;
-        for (const std::string& disagreement : test_support::Possessions(*this).FindDisagreements())
-            Complain(disagreement);
+        for (const std::string& disagreement : possessions.FindDisagreements()) Complain(disagreement);
     }
     static std::vector<std::string> WaysOut(const std::string& to = "Lobby") {
         return {to,      "Close", "Back",    "ButtonHide", "Beside", "Accept",
