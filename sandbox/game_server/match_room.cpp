@@ -170,7 +170,7 @@ void MatchRoom::TakeSeat(Player player) {
     std::vector<rules::Seat> seats(match_.Seats().begin(), match_.Seats().end());
     std::rotate(seats.begin(), seats.begin() + options_.firstSeat % int(seats.size()), seats.end());
     player.zone = std::find_if(seats.begin(), seats.end(), isFree)->zone;
-    isEarlyStartAsked_ = false;
+    earlyStart_ = {};
     players_.push_back(std::move(player));
     botComesAt_ = options_.clock() + std::max(options_.botDelay, table_.patience);
     Welcome(players_.back());
@@ -184,6 +184,10 @@ void MatchRoom::Welcome(const Player& player) {
 }
 
 void MatchRoom::AddBot() { AddBot(kBotNames[players_.size()], std::nullopt); }
+
+void MatchRoom::FillWithBots() {
+    while (HasFreeSeat()) AddBot();
+}
 
 void MatchRoom::AddBot(const std::string& name, std::optional<std::int64_t> account) {
     const auto user = network_.AddBot(name);
@@ -200,7 +204,7 @@ void MatchRoom::Leave(const engine::GameServerUser& user) {
     if (!player) return;
     if (HasStarted()) return GiveUp(*player);
     players_.erase(players_.begin() + (player - players_.data()));
-    isEarlyStartAsked_ = false;
+    earlyStart_ = {};
     PublishPlayers();
 }
 
@@ -359,13 +363,17 @@ MatchRoom::Answer MatchRoom::OnIncreaseBet(Player& player, const Params& params)
     if (!IsRunning() || betRaise_.IsWaiting()) return Refuse(ReasonOf(Refusal::WrongState));
     if (!coins || *coins != table_.bet) return Refuse("The bet is another one");
     if (player.account->coins < table_.bet) return Refuse("Not enough coins");
-    std::vector<BetRaise::Voice> others;
-    for (const Player& other : players_)
-        if (&other != &player) others.push_back({other.id, other.nickname});
-    betRaise_ = BetRaise(player.id, std::move(others));
+    betRaise_ = Proposal(player.id, VoicesBeside(player, true));
     botsAnswerAt_ = options_.clock() + std::chrono::duration_cast<Milliseconds>(kTimeToThink * options_.botPace);
     PublishBetRaise();
     return Params();
+}
+
+std::vector<Proposal::Voice> MatchRoom::VoicesBeside(const Player& player, bool alsoBots) const {
+    std::vector<Proposal::Voice> others;
+    for (const Player& other : players_)
+        if (&other != &player && (alsoBots || other.IsPerson())) others.push_back({other.id, other.nickname});
+    return others;
 }
 
 MatchRoom::Answer MatchRoom::OnIncreaseBetResponse(Player& player, const Params& params) {

@@ -9,9 +9,9 @@
 
 #include "engine/net/multiplayer_server.h"
 #include "sandbox/game_server/accounts.h"
-#include "sandbox/game_server/bet_raise.h"
 #include "sandbox/game_server/game_server_options.h"
 #include "sandbox/game_server/match_records.h"
+#include "sandbox/game_server/proposal.h"
 #include "sandbox/rules/bot.h"
 
 namespace sandbox {
@@ -85,8 +85,7 @@ private:
         bool isAbsent = false;
         bool hasLeft = false;
         bool canAcceptWin = false;
-        bool agreesToStart = false;  ///< before all seats are taken
-        std::int64_t stake = 0;      ///< of the winnings, that the player may double or lose
+        std::int64_t stake = 0;  ///< of the winnings, that the player may double or lose
         std::int32_t timesStaked = 0;
 
         bool IsPerson() const { return account && !hasLeft; }
@@ -106,6 +105,7 @@ private:
     void TakeSeat(Player player);
     void Welcome(const Player& player);
     void AddBot();
+    void FillWithBots();
     void AddBot(const std::string& name, std::optional<std::int64_t> account);
     void GiveUp(Player& player);
     void StartWhenReady();
@@ -114,7 +114,6 @@ private:
     Answer OnClientReady(Player& player, const Params& params);
     Answer OnStart(Player& player, const Params& params);
     Answer OnConfirmStart(Player& player, const Params& params);
-    void StartEarlyWhenAgreed();
     Answer OnPartner(Player& player, const Params& params);
     Answer OnRolledDice(Player& player, const Params& params);
     Answer OnAcceptDice(Player& player, const Params& params);
@@ -130,6 +129,8 @@ private:
     Answer AnswerAction(const Player& player, rules::Refusal refusal);
 
     void SetAbsent(Player& player, bool isAbsent);
+    /// Those who have to agree to what the player proposes.
+    std::vector<Proposal::Voice> VoicesBeside(const Player& player, bool alsoBots) const;
     /// Everybody pays once all have agreed.
     void AnswerBetRaise(const Player& player, bool accepts);
     void PublishBetRaise();
@@ -170,8 +171,8 @@ private:
     engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
     std::int32_t owner_ = -1;
     bool isAutoMove_ = false;
-    bool isEarlyStartAsked_ = false;
-    BetRaise betRaise_;
+    Proposal earlyStart_;           ///< to begin before all seats are taken
+    Proposal betRaise_;             ///< to play for twice the bet
     Milliseconds botsAnswerAt_{0};  ///< to that proposal
     Milliseconds botComesAt_;
     Milliseconds botActsAt_{0};

@@ -14,31 +14,19 @@ MatchRoom::Answer MatchRoom::OnStart(Player& player, const Params&) {
         network_.Send(*player.user, "game.startcancel", {}, room_);
         return std::nullopt;
     }
-    isEarlyStartAsked_ = true;
-    for (Player& each : players_) {
-        each.agreesToStart = &each == &player || !each.IsPerson();
-        if (!each.agreesToStart && each.user) network_.Send(*each.user, "game.start", {}, room_);
-    }
-    StartEarlyWhenAgreed();
+    earlyStart_ = Proposal(player.id, VoicesBeside(player, false));
+    for (const Player& each : players_)
+        if (&each != &player && each.IsPerson()) network_.Send(*each.user, "game.start", {}, room_);
+    if (earlyStart_.IsAccepted()) FillWithBots();
     return std::nullopt;
 }
 
 MatchRoom::Answer MatchRoom::OnConfirmStart(Player& player, const Params& params) {
     const auto* const agrees = params.Find<bool>("confirm");
-    if (!isEarlyStartAsked_ || !agrees) return std::nullopt;
-    player.agreesToStart = *agrees;
-    if (*agrees) {
-        StartEarlyWhenAgreed();
-    } else {
-        isEarlyStartAsked_ = false;
-        network_.SendToRoom(room_, "game.startcancel", {});
-    }
+    if (!agrees || !earlyStart_.Answer(player.id, *agrees)) return std::nullopt;
+    if (earlyStart_.IsRefused()) network_.SendToRoom(room_, "game.startcancel", {});
+    if (earlyStart_.IsAccepted()) FillWithBots();
     return std::nullopt;
-}
-
-void MatchRoom::StartEarlyWhenAgreed() {
-    if (!std::ranges::all_of(players_, &Player::agreesToStart)) return;
-    while (HasFreeSeat()) AddBot();
 }
 
 /// The owner's partner sits opposite. Whoever sat there takes the partner's seat.

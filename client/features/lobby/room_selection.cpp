@@ -82,7 +82,7 @@ void RoomSelectionScroll::ParseRooms(const engine::ValueList& rooms) {
     }
     if (empty_) empty_->SetActive(data_.empty());
     Instantiate();
-    PrepareTable();
+    if (!std::exchange(isTablePrepared_, true)) PrepareTable();
     Domain::Signals::TriggerAtomSignal atom;
     atom.Atom = Domain::Signals::AtomTypes::SelectRoom;
     signalBus_->Publish(atom);

@@ -46,6 +46,7 @@ private:
     Ref<SceneObject> empty_;  ///< seen when the mode has no rooms
     std::string filter_;
     Guest loadedFor_;
+    bool isTablePrepared_ = false;
     std::vector<RoomViewItemData> data_;
 };
 

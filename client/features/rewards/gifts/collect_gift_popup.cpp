@@ -166,8 +166,8 @@ engine::Task<> CollectGiftPopup::LayoutPet(std::string petUid) {
 
 void CollectGiftPopup::PlaceName() {
     if (!amount_->Text().empty()) return;
-    auto& place = dynamic_cast<engine::RectTransform&>(name_->Transform());
-    const auto& below = dynamic_cast<engine::RectTransform&>(amount_->Transform());
+    auto& place = *name_->Transform().AsRect();
+    const auto& below = *amount_->Transform().AsRect();
     place.SetAnchoredPosition((place.AnchoredPosition() + below.AnchoredPosition()) / 2);
 }
 

@@ -1,10 +1,10 @@
-#include "sandbox/game_server/bet_raise.h"
+#include "sandbox/game_server/proposal.h"
 
 #include <algorithm>
 
 namespace sandbox {
 
-bool BetRaise::Answer(std::int64_t account, bool accepts) {
+bool Proposal::Answer(std::int64_t account, bool accepts) {
     const auto voice = std::find_if(others_.begin(), others_.end(), [account](const Voice& other) {
         return other.account == account && !other.accepts;
     });
@@ -13,16 +13,16 @@ bool BetRaise::Answer(std::int64_t account, bool accepts) {
     return true;
 }
 
-bool BetRaise::IsAccepted() const {
+bool Proposal::IsAccepted() const {
     return creator_ != -1 &&
            std::all_of(others_.begin(), others_.end(), [](const Voice& voice) { return voice.accepts == true; });
 }
 
-bool BetRaise::IsRefused() const {
+bool Proposal::IsRefused() const {
     return std::any_of(others_.begin(), others_.end(), [](const Voice& voice) { return voice.accepts == false; });
 }
 
-engine::GameServerObject BetRaise::Record() const {
+engine::GameServerObject Proposal::Record() const {
     engine::GameServerArray responses;
     for (const Voice& voice : others_) {
         engine::GameServerObject response{{"nickname", voice.nickname}};

@@ -9,8 +9,8 @@
 
 namespace sandbox {
 
-/// A player's proposal to play for twice the bet. All others have to agree; one who doesn't ends it.
-class BetRaise {
+/// What a player proposes to the others at the table. All of them have to agree; one who doesn't ends it.
+class Proposal {
 public:
     struct Voice {
         std::int64_t account = -1;
@@ -18,15 +18,15 @@ public:
         std::optional<bool> accepts{};
     };
 
-    BetRaise() = default;
-    BetRaise(std::int64_t creator, std::vector<Voice> others) : creator_(creator), others_(std::move(others)) {}
+    Proposal() = default;
+    Proposal(std::int64_t creator, std::vector<Voice> others) : creator_(creator), others_(std::move(others)) {}
 
     /// False for somebody who isn't asked, or has answered.
     bool Answer(std::int64_t account, bool accepts);
     bool IsWaiting() const { return creator_ != -1 && !IsRefused() && !IsAccepted(); }
     bool IsAccepted() const;
     bool IsRefused() const;
-    /// The room's variable "increaseBet".
+    /// As the room tells of it, for a higher bet in its variable "increaseBet".
     engine::GameServerObject Record() const;
 
 private:
