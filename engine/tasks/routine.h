@@ -17,12 +17,12 @@ public:
         if (const auto frame = frame_) frame->Stop();
     }
 
-    bool await_ready() const { return !state_ || state_->IsDone(); }
+    bool await_ready() const { return !state_; }
     template <class Promise>
-    void await_suspend(std::coroutine_handle<Promise> waiter) const {
+    bool await_suspend(std::coroutine_handle<Promise> waiter) const {
         const auto state = state_;
         const auto frame = waiter.promise().Frame();
-        if (frame->Suspend()) state->Await(frame);
+        return state->Await(frame);
     }
     void await_resume() const {}
 

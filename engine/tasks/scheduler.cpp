@@ -56,10 +56,12 @@ void TaskScheduler::Clear() {
 FrameWait::FrameWait(TaskScheduler::Request request) : request_(std::move(request)) {}
 FrameWait::~FrameWait() = default;
 
-void FrameWait::Suspend(std::shared_ptr<CoroutineFrame> waiter) {
+bool FrameWait::Suspend(std::shared_ptr<CoroutineFrame> waiter) {
+    if (!waiter->IsStopped() && IsOver()) return false;
     token_ = request_.token;
     auto request = std::move(request_);
     if (waiter->Suspend()) TaskScheduler::Current().Wait(std::move(request), waiter);  // else this wait is gone
+    return true;
 }
 
 FrameWait NextFrame(CancellationToken token) {

@@ -60,10 +60,10 @@ public:
     explicit FrameWait(TaskScheduler::Request request);
     ~FrameWait();
 
-    bool await_ready() const { return request_.token.IsCancelled() || (request_.condition && request_.condition()); }
+    bool await_ready() const { return false; }
     template <class Promise>
-    void await_suspend(std::coroutine_handle<Promise> waiter) {
-        Suspend(waiter.promise().Frame());
+    bool await_suspend(std::coroutine_handle<Promise> waiter) {
+        return Suspend(waiter.promise().Frame());
     }
     void await_resume() const {
         request_.token.ThrowIfCancelled();
@@ -71,7 +71,9 @@ public:
     }
 
 private:
-    void Suspend(std::shared_ptr<CoroutineFrame> waiter);
+    bool IsOver() const { return request_.token.IsCancelled() || (request_.condition && request_.condition()); }
+    /// False when the coroutine goes on at once.
+    bool Suspend(std::shared_ptr<CoroutineFrame> waiter);
 
     TaskScheduler::Request request_;
     CancellationToken token_;

@@ -53,6 +53,15 @@ bool TaskStateBase::Finish(TaskStatus status, std::exception_ptr error) {
     return true;
 }
 
+bool TaskStateBase::Await(const std::shared_ptr<CoroutineFrame>& waiter) {
+    if (IsDone() && !waiter->IsStopped()) return false;
+    if (waiter->Suspend())
+        waiters_.push_back(waiter);
+    else
+        observed_ = true;  // the coroutine is gone
+    return true;
+}
+
 void TaskStateBase::FinishWith(std::exception_ptr error) {
     if (!error) {
         Finish(TaskStatus::Succeeded);

@@ -31,7 +31,8 @@ public:
     bool Finish(TaskStatus status, std::exception_ptr error = nullptr);
     /// As a coroutine ends: without an error it succeeded.
     void FinishWith(std::exception_ptr error);
-    void Await(std::shared_ptr<CoroutineFrame> waiter) { waiters_.push_back(std::move(waiter)); }
+    /// For `await_suspend`: false when the coroutine goes on at once.
+    bool Await(const std::shared_ptr<CoroutineFrame>& waiter);
     void OnDone(std::function<void()> callback);
     /// Throws what a failed or cancelled task ended with, and counts the failure as seen.
     void ThrowUnlessSucceeded();
@@ -97,12 +98,12 @@ public:
     /// Calls back when the task ends, however it ends; at once when it has.
     void OnDone(std::function<void()> callback) const { state_->OnDone(std::move(callback)); }
 
-    bool await_ready() const { return state_->IsDone(); }
+    bool await_ready() const { return false; }  // even if it is done: the waiter's object may have gone meanwhile
     template <class Promise>
-    void await_suspend(std::coroutine_handle<Promise> waiter) const {
+    bool await_suspend(std::coroutine_handle<Promise> waiter) const {
         const auto state = state_;
         const auto frame = waiter.promise().Frame();
-        if (frame->Suspend()) state->Await(frame);
+        return state->Await(frame);
     }
     T await_resume() const { return Result(); }
 

@@ -58,6 +58,41 @@ TEST(Tasks, ADeadObjectsCoroutineNeverGoesOn) {
     EXPECT_EQ(endless.Status(), TaskStatus::Cancelled);
 }
 
+/// What a coroutine awaits may be over at once, and have ended the coroutine's object.
+TEST(Tasks, ACallThatEndsTheCallersObjectIsItsLast) {
+    TestApplication app;
+    struct Closing : virtual Tracked {
+        explicit Closing(std::string& log) : log(log) {}
+        Task<> Run(int way, std::unique_ptr<Closing>& owner) {
+            const auto guard = std::shared_ptr<void>(nullptr, [&log = log](void*) { log += "left "; });
+            if (way == 0) co_await End(owner);
+            if (way == 1) co_await Fail(owner);
+            if (way == 2) owner.reset();
+            if (way == 2) co_await Until([this] { return log += "asked ", true; });
+            log += "went on ";
+        }
+        static Task<> End(std::unique_ptr<Closing>& owner) {
+            owner.reset();
+            co_return;
+        }
+        static Task<> Fail(std::unique_ptr<Closing>& owner) {
+            owner.reset();
+            throw EngineException("too late");
+            co_return;
+        }
+        std::string& log;
+    };
+    for (const int way : {0, 1, 2}) {
+        std::string log;
+        auto closing = std::make_unique<Closing>(log);
+        const Task<> task = closing->Run(way, closing);
+        app.Step(2);
+        EXPECT_EQ(log, "left ") << way;
+        EXPECT_EQ(task.Status(), TaskStatus::Cancelled) << way;
+    }
+    EXPECT_TRUE(app.errors.empty());
+}
+
 TEST(Tasks, WaitsEndWithTheirToken) {
     TestApplication app;
     CancellationSource source;

@@ -11,7 +11,7 @@
 namespace KestrowLib::Minigames {
 namespace {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::IsEmpty;
 
 TEST(SlotsBets, ArePartsOfTheBalanceWithinTheirBounds) {
     struct Case {
@@ -136,6 +136,27 @@ TEST_F(SlotsRun, WhoLeavesWhileItSpinsHasWhatTheServerSays) {
     EXPECT_TRUE(Until([] { return !AreCountersHeld(); }));
     EXPECT_TRUE(Agree());
     EXPECT_TRUE(Doors::Current().Open("slots")) << "a second time";
+}
+
+/// Of the answers about the bets one is still to come then, and another was a refusal.
+TEST_F(SlotsRun, WhoLeavesWhileItLoadsLeavesNoFailureBehind) {
+    ASSERT_TRUE(Touch("ButtonClose"));
+    ASSERT_TRUE(Until([this] { return !Machine(); }));
+    int asked = 0, refused = 0;
+    backend.Options().mishap = [&](const sandbox::BackendCall& call) -> sandbox::CallMishap {
+        if (!call.path.ends_with("/config") || !call.query.Contains("bet")) return {};
+        if (asked++ == 0) return {.delay = std::chrono::seconds(5)};
+        ++refused;
+        return {.kind = sandbox::CallMishap::Kind::Refused, .status = 503};
+    };
+    ASSERT_TRUE(Doors::Current().Open("slots"));
+    ASSERT_TRUE(Until([&] { return refused > 0; }));
+    StartedGame::Run(0.5);
+    app.errors.clear();
+    ASSERT_TRUE(Touch("ButtonClose"));
+    ASSERT_TRUE(Until([this] { return !Machine(); }));
+    StartedGame::Run(6);
+    EXPECT_THAT(app.errors, IsEmpty());
 }
 
 TEST_F(SlotsRun, LeaveTheTurnOfAMatchToThePlayer) {

@@ -53,17 +53,25 @@ void MinigameClient::SetBets(std::vector<Bet> bets, std::optional<Bet> defaultBe
 
 /// All at once. Their answers may come in any order.
 Task<bool> MinigameClient::LoadOtherBets() {
-    std::vector<std::pair<std::int64_t, Task<Response>>> calls;
+    std::vector<Task<bool>> loads;
     for (const Bet& bet : bets_)
-        if (bet.Bet != bets_.front().Bet) calls.emplace_back(bet.Bet, Api::GetMinigameConfig(uid_, bet.Bet));
+        if (bet.Bet != bets_.front().Bet) loads.push_back(LoadRewards(bet.Bet));
     bool isComplete = true;
-    for (const auto& [bet, call] : calls) try {
-            const Response config = co_await call;
-            rewards_.push_back({bet, config.Prizes});
-        } catch (const std::exception&) {
-            isComplete = false;
-        }
+    for (const Task<bool>& load : loads) {
+        const bool isLoaded = co_await load;
+        isComplete = isComplete && isLoaded;
+    }
     co_return isComplete;
+}
+
+Task<bool> MinigameClient::LoadRewards(std::int64_t bet) {
+    try {
+        const Response config = co_await Api::GetMinigameConfig(uid_, bet);
+        rewards_.push_back({bet, config.Prizes});
+    } catch (const std::exception&) {
+        co_return false;  // the log has why
+    }
+    co_return true;
 }
 
 const MinigameClient::Bet* MinigameClient::GetBet(int index) const {

@@ -54,6 +54,7 @@ protected:
 private:
     void Initialize(const Response& config);
     engine::Task<bool> LoadOtherBets();
+    engine::Task<bool> LoadRewards(std::int64_t bet);
     engine::Task<std::optional<MinigameReward>> Finish(engine::Task<PlayResponse> play);
 
     const std::string uid_;
