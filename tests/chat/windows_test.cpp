@@ -238,6 +238,43 @@ TEST_F(ChatWindows, CountWhatIsUnread) {
     EXPECT_EQ(badge(), 0);
 }
 
+TEST_F(ChatWindows, CountOnlyWhatNobodyHasSeen) {
+    test_support::OtherPlayer bruno(game);
+    const auto badge = [] { return Doors::Current().Badge("messages"); };
+    const auto say = [&](const char* text) {
+        Talks().Write(bruno.Account(), "bruno", *game.server.People().Find(Me()), text);
+    };
+    ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");
+    say("Hello");
+    Run(1);
+    game.app->Pause(true);
+    game.PassTime(60);  // so long that the server forgets the player
+    say("Are you there?");
+    game.PassTime(60);
+    game.app->Pause(false);
+    Run(1);
+    ASSERT_TRUE(game.ComesBack());
+    Run(1);
+    EXPECT_THAT(Texts(*talk.MessageProvider()), ElementsAre("Hello", "Are you there?"));
+    EXPECT_EQ(badge(), 0);
+    talk.FullHideChat();
+    Run(0.05);
+    say("Wait!");
+    Run(1);
+    EXPECT_EQ(badge(), 1) << "the window was on its way out";
+
+    OpenTalk(bruno.Account(), "bruno");
+    Run(3);
+    ChatMessageManager::Current().FormatAndSendUserMessage("See you", bruno.Account());
+    game.Kill();
+    game.PassTime(5);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    Run(1);
+    EXPECT_EQ(Talks().Between(Me(), bruno.Account()).back().text, "See you");
+    EXPECT_EQ(badge(), 0) << "the player knows these words";
+}
+
 /// The list of talks doesn't know of the line yet, and what the device has kept lacks it.
 TEST_F(ChatWindows, ShowALineThatCameAMomentBeforeTheTalkWasOpened) {
     struct Finger : virtual engine::Tracked {

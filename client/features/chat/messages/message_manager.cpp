@@ -39,7 +39,9 @@ ChatMessageManager& ChatMessageManager::Current() { return engine::Application::
 
 bool ChatMessageManager::Send(std::int64_t receiver, const std::string& text, const Table& meta) const {
     const auto& change = OnCreateMetaForUserMessageDelegate;
-    return ChatClient::Get().Send(receiver, text, change ? change(meta) : meta);
+    const bool isSent = ChatClient::Get().Send(receiver, text, change ? change(meta) : meta);
+    if (isSent && receiver != Everybody) OnPrivateMessageSent.InvokeSafe();
+    return isSent;
 }
 
 bool ChatMessageManager::FormatAndSendUserMessage(const std::string& text, std::int64_t receiver) {

@@ -26,6 +26,9 @@ public:
     /// The player talks to that account from now on, which has this name.
     Kestrow::SDK::React::Event<std::int64_t, const std::string&> OnChatConversationStart;
 
+    /// The player has written to one other.
+    Kestrow::SDK::React::Event<> OnPrivateMessageSent;
+
     /// Hears of each ready phrase that the player sends.
     engine::Delegate<void(const std::string& localeKey)> OnChatInstantMessageSentDelegate;
     /// Makes what goes with each message of the player's out of what would go with it.

@@ -38,6 +38,11 @@ void PopupPrivateChat::Describe(engine::ClassBuilder<PopupPrivateChat>& type) {
         .Field("list", &PopupPrivateChat::list_);
 }
 
+bool PopupPrivateChat::IsReading(std::int64_t partner) {
+    const auto* const popup = FindPopup<PopupPrivateChat>();
+    return popup && !popup->IsClosing() && popup->chat_->Receiver() == partner;
+}
+
 void PopupPrivateChat::OnStart() {
     ChatPopup::OnStart();
     ChatMessageManager::Current().OnPlayerForgotten.AddListener<&PopupPrivateChat::OnPlayerForgotten>(this);

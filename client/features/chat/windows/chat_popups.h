@@ -34,6 +34,8 @@ protected:
 class PopupPrivateChat : public ChatPopup, public IShowsData {
 public:
     static void Describe(engine::ClassBuilder<PopupPrivateChat>& type);
+    /// The player sees what that account says: the talk is open, and isn't on its way out.
+    static bool IsReading(std::int64_t partner);
 
     void ShowData(const engine::Table& data) override;
     bool OnBackButtonPressed() override;

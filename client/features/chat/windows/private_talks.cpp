@@ -5,7 +5,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
-#include "client/features/chat/windows/chat_widget_manager.h"
+#include "client/features/chat/windows/chat_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
 #include "engine/app/application.h"
@@ -25,6 +25,7 @@ void PrivateTalks::Start() {
     SetCurrent(this);
     auto& manager = ChatMessageManager::Current();
     manager.OnChatMessageReceived.AddListener<&PrivateTalks::OnMessage>(this);
+    manager.OnPrivateMessageSent.AddListener<&PrivateTalks::OnHeard>(this);
     manager.OnChatConversationReceived.AddListener<&PrivateTalks::OnConversations>(this);
     manager.OnChatConversationStart.AddListener<&PrivateTalks::OnTalkBegins>(this);
     manager.OnPlayerForgotten.AddListener<&PrivateTalks::OnPlayerForgotten>(this);
@@ -60,9 +61,13 @@ void PrivateTalks::OnLogin() {
 void PrivateTalks::OnMessage(const ChatMessageItemPtr& item) {
     const ChatMessageItemData& data = item->ChatMessageItemData();
     if (data.ReceiverId == ChatMessageManager::Everybody) return;
-    const auto* const chat = ChatWidgetManager::Current();
-    const bool isRead = item->IsSenderSelf() || (chat && chat->Receiver() == data.SenderId);
+    const bool isRead = item->IsSenderSelf() || PopupPrivateChat::IsReading(data.SenderId);
     if (!isRead) ++unread_[data.SenderId];
+    OnHeard();
+}
+
+/// What was said until now is no news at the next start, nor is what the player has just written.
+void PrivateTalks::OnHeard() {
     heardUntil_ = TimeUtils::CurrentAdjustedServerTimeMillis() + ClockError;
     Tell();
 }
@@ -70,7 +75,8 @@ void PrivateTalks::OnMessage(const ChatMessageItemPtr& item) {
 void PrivateTalks::OnConversations(const ChatConversations& conversations) {
     if (heardUntil_ != 0)
         for (const auto& talk : conversations)
-            if (talk->TimeStamp > heardUntil_) unread_.try_emplace(talk->UserId, 1);
+            if (talk->TimeStamp > heardUntil_ && !PopupPrivateChat::IsReading(talk->UserId))
+                unread_.try_emplace(talk->UserId, 1);
     heardUntil_ = std::max(heardUntil_, TimeUtils::CurrentAdjustedServerTimeMillis());
     Tell();
 }

@@ -20,6 +20,7 @@ public:
 private:
     void OnLogin();
     void OnMessage(const ChatMessageItemPtr& item);
+    void OnHeard();
     void OnConversations(const ChatConversations& conversations);
     void OnTalkBegins(std::int64_t partner, const std::string& name);
     void OnPlayerForgotten();
