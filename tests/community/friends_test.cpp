@@ -301,13 +301,42 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
 }
 
 struct AskingToasts : IToasts {
+    void FireInfoToast(const std::string&, const std::string& message) override { news.push_back(message); }
+    void FireErrorToast(const std::string&, const std::string& message) override { news.push_back(message); }
     void AddDecision(const std::string& text, float, engine::Delegate<void(bool)> onDecided) override {
         question = text;
         answer = std::move(onDecided);
     }
+    std::vector<std::string> news;
     std::string question;
     engine::Delegate<void(bool)> answer;
 };
+
+/// The answer of the backend takes its time.
+TEST_F(FriendsInTheGame, GetOnePresentFromAHastyFinger) {
+    Enter();
+    AskingToasts toasts;
+    IToasts::SetCurrent(&toasts);
+    ASSERT_TRUE(ShowsRows());
+    ASSERT_TRUE(game.Until([] { return DailyGifts::Get().CanSendTo(Friends().FriendList()[0].Id); }));
+    const auto give = [this](int row) {
+        game.backend.Faults().Set("*/dailyGifts", {.delay = std::chrono::seconds(1)}, 1);
+        Rows()[std::size_t(row)]->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+        const bool isOffered = game.Tap("LayoutFriend/Gift");
+        game.app->Scenes().FindFirst<UI::Friends::WidgetFriendMenu>(true)->Close();
+        return isOffered;
+    };
+    EXPECT_TRUE(give(0));
+    EXPECT_FALSE(give(0));
+    game.Run(3);
+    EXPECT_THAT(toasts.news, ElementsAre("Your present is on its way."));
+    EXPECT_TRUE(give(1));
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene") && !Traveler::IsTraveling(); }));
+    ASSERT_TRUE(game.Tap("Guest"));
+    game.Run(3);
+    EXPECT_EQ(toasts.news.size(), 1u) << "somebody else plays";
+}
 
 TEST_F(FriendsInTheGame, InviteThePlayerUnlessTheyAreBlocked) {
     Enter();
@@ -337,6 +366,7 @@ TEST_F(FriendsInTheGame, DontInviteWhoeverPlaysNext) {
     const std::int64_t invited = Me();
     other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(invited)->nickname}}});
     ASSERT_THAT(toasts.question, testing::HasSubstr("bruna"));
+    GameInvitations::Get().Invite(other->Account(), "bruna");
     IConnectionStateService::Current().FullDisconnect(false);
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene") && !Traveler::IsTraveling(); }));
     ASSERT_TRUE(game.Tap("Guest"));
@@ -344,6 +374,51 @@ TEST_F(FriendsInTheGame, DontInviteWhoeverPlaysNext) {
     ASSERT_NE(Me(), invited);
     toasts.answer(true);
     EXPECT_FALSE(Traveler::IsTraveling());
+    EXPECT_FALSE(GameInvitations::Get().IsAsked(other->Account()));
+}
+
+/// The question comes along from the lobby.
+TEST_F(FriendsInTheGame, DontTakeThePlayerOutOfAMatch) {
+    Enter();
+    AskingToasts toasts;
+    IToasts::SetCurrent(&toasts);
+    const auto matchOf = [this](std::int64_t id) { return game.server.FindMatch(*game.server.People().Find(id)); };
+    other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    const auto* const match = matchOf(Me());
+    toasts.answer(true);
+    game.Run(2);
+    EXPECT_EQ(matchOf(Me()), match);
+    EXPECT_THAT(toasts.news, ElementsAre("This invitation is no longer open."));
+}
+
+TEST_F(FriendsInTheGame, AreCalledExactlyWhatTheyCallThemselves) {
+    Enter();
+    const std::string name = "<size=99>Bru</size>";
+    other.reset();
+    other.emplace(game, name);
+    otherId = other->Account();
+    Ties().Befriend(Me(), otherId);
+    other.reset();
+    Friends().RequestFriendList();
+    ASSERT_TRUE(game.Until([this] { return Knows(false); }));
+    other.emplace(game, name);
+    ASSERT_TRUE(game.Until([this] { return Knows(true); }));
+    other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
+    ASSERT_TRUE(ShowsRows());
+    game.Run(1);
+    Friends().ChangeFriendFavourite(otherId, true);
+    Rows()[0]->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    ASSERT_TRUE(game.Tap("LayoutFriend/Remove"));
+    game.Run(0.5);
+    int count = 0;
+    for (const auto* const text : game.app->Scenes().FindAll<engine::TextRenderer>()) {
+        if (text->Text().find(name) == std::string::npos) continue;
+        ++count;
+        EXPECT_FALSE(text->Style().richText) << text->Object().Path();
+    }
+    EXPECT_GE(count, 4) << "the toasts that say who comes and who invites, the row, and the question";
 }
 
 TEST_F(FriendsInTheGame, AreDescribedInTheLanguageThatIsChosen) {

@@ -59,6 +59,7 @@ engine::Task<> DailyGifts::GetSentGift() {
 
 engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
     const int account = account_;
+    today_.SentToUsers.insert(today_.SentToUsers.end(), friendIds.begin(), friendIds.end());
     engine::ValueList ids;
     for (const std::int64_t id : friendIds) ids.push_back(std::to_string(id));
     try {
@@ -67,11 +68,12 @@ engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds)
         co_await Backend::Post(path, query);
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle send gift {0}", error.what());
-        if (account == account_) GetSentGift();  // it may have arrived all the same
+        if (account != account_) co_return false;
+        knownUntil_ = 0;
+        GetSentGift();  // it may have arrived all the same
         co_return false;
     }
     if (account != account_) co_return false;
-    today_.SentToUsers.insert(today_.SentToUsers.end(), friendIds.begin(), friendIds.end());
     OnGiftSent.InvokeSafe();
     co_return true;
 }

@@ -27,7 +27,7 @@ public:
     bool CanSendTo(std::int64_t account) const;
 
     engine::Task<> GetSentGift();
-    /// Tells whether it worked.
+    /// Tells whether it worked. They count as sent at once: the backend would refuse a second tap.
     engine::Task<bool> PostSendGift(std::vector<std::int64_t> friendIds);
     Kestrow::SDK::React::Event<> OnGiftSent;
 

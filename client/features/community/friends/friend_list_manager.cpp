@@ -9,6 +9,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/community/friends/daily_gifts.h"
+#include "client/features/community/friends/game_invitations.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -190,6 +191,7 @@ void FriendListManager::Forget() {
     receivedCount_ = 0;
     MatchLog::Get().Forget();
     DailyGifts::Get().Forget();
+    GameInvitations::Get().Forget();
     OnFriendsChanged.InvokeSafe();
     TellOfNotifications();
 }

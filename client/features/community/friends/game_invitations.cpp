@@ -47,7 +47,7 @@ void GameInvitations::Invite(std::int64_t account, const std::string& nickname, 
 }
 
 engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {
-    const int own = ++asked_[account];
+    const int own = asked_[account] = ++questions_;
     OnChanged.InvokeSafe();
     co_await engine::Delay(AnswerSeconds);
     const auto asked = asked_.find(account);
@@ -56,17 +56,25 @@ engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {
     OnChanged.InvokeSafe();
 }
 
+void GameInvitations::Forget() {
+    asked_.clear();
+    OnChanged.InvokeSafe();
+}
+
 // In
 
-/// Older lobbies ask by themselves. Whoever plays already has no time. The question may still be there when somebody
-/// else has logged in: it isn't theirs.
+/// Older lobbies ask by themselves. Whoever plays already has no time, also when the question has come along from the
+/// lobby. It may still be there when somebody else has logged in: it isn't theirs.
 void GameInvitations::OnInvited(const engine::GameServerObject& params) {
     const RoomInvitation invitation(params);
     if (dynamic_cast<SpriteScene*>(CurrentScene::Get()) || !invitation.IsWelcome()) return;
     if (!ICurrentScene::Current().IsLobby()) return invitation.Decline();
     const auto answer = [invitation, invited = IGameClient::Current().GetPlayerKestrowId()](bool accepts) {
         if (IGameClient::Current().GetPlayerKestrowId() != invited) return;
-        accepts ? invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone)) : invitation.Decline();
+        const bool isFree = ICurrentScene::Current().IsLobby();
+        if (accepts && isFree) return invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone));
+        invitation.Decline();
+        if (accepts) TellThatItIsGone();
     };
     IToasts::Current().AddDecision(invitation.Text(), AnswerSeconds, engine::Delegate<void(bool)>::Free(answer));
 }

@@ -16,6 +16,9 @@ public:
 
     /// In an older lobby the player chooses the table first.
     void Invite(std::int64_t account, const std::string& nickname, bool isFriend = true);
+    /// Another player is here, who has asked nobody.
+    void Forget();
+
     /// Beside each friend. Not in games whose players meet at named tables.
     static bool AreOfferedInLists();
     /// And may still agree.
@@ -26,7 +29,8 @@ private:
     engine::Task<> WaitForAnswer(std::int64_t account);
     void OnInvited(const engine::GameServerObject& params);
 
-    std::map<std::int64_t, int> asked_;  ///< how often
+    std::map<std::int64_t, int> asked_;  ///< by account: which question was the last
+    int questions_ = 0;
 };
 
 }  // namespace KestrowLib
