@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/extensions/compression_helper.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/missions/daily/daily_missions_popup.h"
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/features/missions/progress/missions_manager.h"
+#include "client/servers/settings/user_settings_manager.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 
@@ -43,6 +45,11 @@ public:
         for (const auto& hear : server.Options().matchEnded) hear(Account(), hasWon);
     }
     sandbox::Account& Account() { return *server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
+    /// What the player's devices have stored at the backend.
+    engine::Table& Settings() {
+        auto& player = *backend.Players().FindByAccount(IGameClient::Current().GetPlayerKestrowId());
+        return sandbox::Kept(player.settings, "1/rudivirod");
+    }
     void Wait(double seconds) { Run(seconds); }
 };
 
@@ -120,6 +127,25 @@ TEST(MissionsGameTest, KeepsAtOnceWhatCountsForOneQuestOfSeveral) {
     game.Start();
     ASSERT_TRUE(game.ComesToMissions());
     EXPECT_EQ(game.Missions().front(), "Play 2 matches 1/2");
+}
+
+/// It knows one of today's missions, and of its quest the name.
+TEST(MissionsGameTest, CountOnWhenTheCopyOfAnotherDeviceComesAfterThem) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.EndMatch();
+    ASSERT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match 0/1"}));
+    std::string copy = R"({"metadata": {"nounce": 400}, "missions": {"userMissionsProgression": {"ID":
+        {"userquestsprogression": [{"quest": {"uid": "play_two"}}]}}}})";
+    copy.replace(copy.find("ID"), 2, std::to_string(game.Find("play_two")->Id));
+    game.Settings().Set("missions#2", Kestrow::SDK::Compression::CompressionHelper::Compress(copy));
+    game.backend.Faults().Set("/web/user/config/*", {.delay = 6s});  // nobody waits so long for it
+    game.Get<IUserSettingsManager>().SyncSettings(SyncSettingsState::CompleteSync);
+    game.Wait(6);
+    EXPECT_TRUE(game.Shows({"Play 2 matches 0/2", "Capture a pawn 0/1", "Win a match 0/1"}));
+    game.EndMatch(true);
+    EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
 TEST(MissionsGameTest, LearnsOfAChangeWhoseAnswerGotLost) {

@@ -28,6 +28,10 @@ void UserMissionQuestProgression::UpdateQuests(const std::vector<Quest>& quests)
     UserQuestsProgression = std::move(updated);
 }
 
+bool UserMissionQuestProgression::KnowsQuests() const {
+    return std::ranges::all_of(UserQuestsProgression, [](const auto& known) { return known.Quest.Root != nullptr; });
+}
+
 bool UserMissionQuestProgression::AddAtoms(const std::vector<QAtom>& atoms) {
     bool isAnyTaken = false;
     for (QuestProgression& quest : UserQuestsProgression) isAnyTaken |= quest.AddAtoms(atoms);

@@ -16,6 +16,8 @@ struct UserMissionQuestProgression : Record<UserMissionQuestProgression> {
 
     /// The mission has these quests now. What is known of those that it had already stays.
     void UpdateQuests(const std::vector<Quest>& quests);
+    /// The backend has told what each quest expects. Until then nothing counts.
+    bool KnowsQuests() const;
     /// False when none of them matters to any quest.
     bool AddAtoms(const std::vector<QAtom>& atoms);
     /// Done when every quest is.

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/game_client/zuruvev_game_client.h"
+#include "client/features/missions/progress/mission_progression.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
@@ -38,6 +40,9 @@ void MissionSystem::Start() {
         RequestUserMissions(type);
     };
     missions.OnUserMissionsOutdated.AddListener({*this, renew});
+    using ProgressionChanged = KestrowLib::Quests::UserMissionsProgressionSettingsChangedEvent;
+    KestrowLib::Events::GlobalEventManager::AddListener(KestrowLib::Events::EventDelegate<ProgressionChanged>(
+        *this, [&missions](const ProgressionChanged&) { missions.CompleteProgressions(); }));
 }
 
 engine::Task<> MissionSystem::RequestAllUserMissions() {

@@ -140,6 +140,23 @@ void MissionsManager::TakeMissions(const Table& answer) {
     Quests::UserMissionsProgressionSettings::SyncSettings();
 }
 
+void MissionsManager::CompleteProgressions() {
+    using Progressions = Quests::UserMissionsProgressionSettings;
+    std::set<DecisionPointType> outdated;
+    for (const UserMissionPtr& mission : missions_.GetListUserMissions(DecisionPointType::NONE)) {
+        const auto* const progression = Progressions::Find(mission->Id);
+        const bool counts = progression && progression->KnowsQuests();
+        if (counts || mission->Mission.ParallelQuests.empty()) continue;
+        Progressions::AddUserMissionProgressionIfNeeded(*mission, mission->Family);
+        outdated.insert(mission->Family);
+    }
+    if (outdated.contains(DecisionPointType::TUTORIAL)) Progressions::ResetTutorial();
+    for (const DecisionPointType type : outdated) {
+        EvalMissions(true, type);
+        UpdateMissions(type);
+    }
+}
+
 void MissionsManager::UpdateMissions(DecisionPointType type) {
     Quests::UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated();
     if (const auto* const group = missions_.FindGroup(type))

@@ -68,6 +68,9 @@ public:
 
     /// Somebody else plays.
     void Forget();
+    /// The copy of another device may come after the missions. It may lack the newest, and has only the names of
+    /// quests.
+    void CompleteProgressions();
 
     Kestrow::SDK::React::Event<DecisionPointType> OnUserMissionsUpdated;
     /// The backend agrees that the last round is over.
