@@ -69,6 +69,10 @@ TEST_F(OptionsTest, SwitchesActAtOnceAndAreStillThereAtTheNextStart) {
     EXPECT_EQ(TextOf("Top/music/Label"), "Music on");
     Step();
     EXPECT_FALSE(AudioManager::Instance()->IsSfxEnabled());
+    KestrowLib::Settings::AudioUserSettings::Instance()->SetMusicEnabled(false);
+    Step();
+    EXPECT_EQ(TextOf("Top/music/Label"), "Music off") << "as the copy of another device says";
+    Tap("Top/music");
 
     Restart();
     EXPECT_FALSE(AudioManager::Instance()->IsSfxEnabled()) << "before the settings are loaded";

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/features/options/configurable_button.h"
-#include "client/servers/settings/records/audio_user_settings.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -56,9 +56,8 @@ void OptionsPopup::Describe(engine::ClassBuilder<OptionsPopup>& type) {
 
 void OptionsPopup::OnStart() {
     Actor::OnStart();
-    const auto& audio = AudioUserSettings::Current();
-    EnableSoundButton(audio.IsSfxEnabled());
-    EnableMusicButton(audio.IsMusicEnabled());
+    ShowAudio();
+    KestrowLib::Events::GlobalEventManager::AddListener<&OptionsPopup::OnAudioChanged>(this);
     Connect(*soundButton_->Get<engine::TapButton>(), OnTap::Of<&OptionsPopup::OnSoundButtonClicked>(this));
     Connect(*musicButton_->Get<engine::TapButton>(), OnTap::Of<&OptionsPopup::OnMusicButtonClicked>(this));
     close_->OnTap(OnTap::Of<&OptionsPopup::Exit>(this));
@@ -127,18 +126,26 @@ void OptionsPopup::EnableMusicButton(bool value) {
     musicButton_->Show(value, value ? "Settings.MusicOn" : "Settings.MusicOff");
 }
 
+void OptionsPopup::OnAudioChanged(const KestrowLib::Settings::AudioUserSettingsChangedEvent&) { ShowAudio(); }
+
+void OptionsPopup::ShowAudio() {
+    const auto& audio = AudioUserSettings::Current();
+    EnableSoundButton(audio.IsSfxEnabled());
+    EnableMusicButton(audio.IsMusicEnabled());
+}
+
 void OptionsPopup::OnSoundButtonClicked() {
     auto* const audio = AudioUserSettings::Instance();
     if (!audio) return;
     audio->SetSfxEnabled(!audio->IsSfxEnabled());
-    EnableSoundButton(audio->IsSfxEnabled());
+    ShowAudio();
 }
 
 void OptionsPopup::OnMusicButtonClicked() {
     auto* const audio = AudioUserSettings::Instance();
     if (!audio) return;
     audio->SetMusicEnabled(!audio->IsMusicEnabled());
-    EnableMusicButton(audio->IsMusicEnabled());
+    ShowAudio();
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -5,6 +5,7 @@
 
 #include "client/base/core/behaviour/actor.h"
 #include "client/features/options/options_switch.h"
+#include "client/servers/settings/records/audio_user_settings.h"
 #include "engine/anim/tween.h"
 #include "engine/input/button.h"
 #include "engine/input/touch.h"
@@ -46,6 +47,9 @@ private:
     bool TakeBackKey();
     void OnSoundButtonClicked();
     void OnMusicButtonClicked();
+    /// By the player's hand here, or on another device.
+    void OnAudioChanged(const KestrowLib::Settings::AudioUserSettingsChangedEvent& event);
+    void ShowAudio();
 
     std::vector<engine::Ref<engine::SceneObject>> lists_;
     engine::Vec2 frame_;  ///< the card without any list
