@@ -63,6 +63,13 @@ TEST_F(TopOfMatch, HasAMenuWithRulesMusicAndTheWayOut) {
     EXPECT_NE(Text("Front/Top/Menu/Panel/Lines/Music/Label"), before);
     EXPECT_TRUE(game.Tap("Music"));
     EXPECT_EQ(Text("Front/Top/Menu/Panel/Lines/Music/Label"), before);
+    EXPECT_TRUE(game.Tap("Options"));
+    game.Run(0.5);
+    EXPECT_TRUE(game.Tap("ButtonMusic"));
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    game.Run(0.5);
+    EXPECT_TRUE(game.Tap("Open"));
+    EXPECT_NE(Text("Front/Top/Menu/Panel/Lines/Music/Label"), before);
     EXPECT_TRUE(game.Tap("Rules"));
     EXPECT_THAT(campaigns.knocked, testing::Contains(R"(HELP{"help_name":"TWOPLAYERS"})"));
 

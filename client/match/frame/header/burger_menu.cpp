@@ -53,8 +53,6 @@ void BurgerMenu::OnStart() {
     if (enableRules_ && rulesButtonBehaviour_)
         rulesButtonBehaviour_->AddExtraParams(DecisionPointButton::HELP_PARAM_NAME, match_->GetCurrentGameType());
     SetModeText();
-    const auto* const audio = KestrowLib::AudioManager::Instance();
-    EnableMusicButton(!audio || audio->IsMusicConfiguredAsEnabled());
     if (musicButton_) musicButton_->OnClick.AddListener<&BurgerMenu::OnMusicButtonCLicked>(this);
     for (const auto& button : {optionsButton_, exitButton_})  // each opens something else
         if (auto* const way = button ? button->Get<engine::TapButton>() : nullptr)
@@ -97,6 +95,8 @@ void BurgerMenu::Show() {
     SetActive(exitButton_, enableExit_);
     SetActive(musicButton_, enableMusic_);
     SetModeText();  // more players may have come
+    const auto* const audio = KestrowLib::AudioManager::Instance();
+    EnableMusicButton(!audio || audio->IsMusicConfiguredAsEnabled());  // the options have a switch, too
     if (auto* const lines = modeText_ ? modeText_->Object().GetInAncestors<LayoutGroup>() : nullptr) lines->Rebuild();
     SetOpen(true);
     if (hideSequencer_) hideSequencer_->Stop();
