@@ -10,6 +10,7 @@
 #include "engine/text/font_face.h"
 #include "engine/text/font_library.h"
 #include "engine/text/rich_text.h"
+#include "engine/text/text_direction.h"
 
 namespace engine {
 namespace {
@@ -32,8 +33,7 @@ void Mark(icu::BreakIterator& iterator, const std::u16string& text, std::vector<
 }
 
 UBiDiLevel BaseLevel(const std::u16string& text, TextDirection direction) {
-    if (direction != TextDirection::Auto) return direction == TextDirection::RightToLeft;
-    return ubidi_getBaseDirection(text.data(), int32_t(text.size())) == UBIDI_RTL;
+    return (direction == TextDirection::Auto ? DirectionOf(text) : direction) == TextDirection::RightToLeft;
 }
 
 std::vector<UBiDiLevel> FindLevels(const std::u16string& text, UBiDiLevel base) {

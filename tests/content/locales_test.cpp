@@ -124,6 +124,17 @@ TEST_F(LocalesTest, FindsTheTextOfTheNearestCulture) {
     EXPECT_EQ(locales.GetCultureValue<int>({{"de_DE", 1}}, 7), 7);
 }
 
+/// By signs that can't be seen, as texts follow their first letter.
+TEST_F(LocalesTest, KeepsTheDirectionOfASentenceThatBeginsWithAName) {
+    AddAsset("texts/game_es_MX.properties", "Won={0} ha ganado {1:N0}\nWonThere={0} فاز\nOnly={0} {1:N0}");
+    Locales::Instance().ReloadLocales("es_MX");
+    EXPECT_EQ(Get("Won", {"Ada", 5}), "Ada ha ganado 5");
+    EXPECT_EQ(Get("Won", {"سارة", 5}), "\u200Eسارة ha ganado 5");
+    EXPECT_EQ(Get("WonThere", {"سارة"}), "سارة فاز");
+    EXPECT_EQ(Get("WonThere", {"Ada"}), "\u200FAda فاز");
+    EXPECT_EQ(Get("Only", {"سارة", 5}), "سارة 5");
+}
+
 TEST_F(LocalesTest, KnowsEachCultureOrItsNearest) {
     const struct {
         const char* name;

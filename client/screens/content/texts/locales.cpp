@@ -15,6 +15,7 @@
 #include "engine/culture/regex.h"
 #include "engine/culture/unicode.h"
 #include "engine/files/preferences.h"
+#include "engine/text/text_direction.h"
 
 namespace KestrowLib {
 namespace {
@@ -260,8 +261,18 @@ const std::string* Locales::Find(std::string_view key) const {
     return value ? value->If<std::string>() : nullptr;
 }
 
+/// A sentence that begins with a name keeps its own direction: an Arabic name would turn an English one around.
 std::string Locales::Fill(const std::string& text, const engine::ValueList& arguments) const {
-    return engine::TryFormatText(ci_, text, arguments).value_or(text);
+    using enum engine::TextDirection;
+    const auto fill = [&](const engine::ValueList& values) {
+        return engine::TryFormatText(ci_, text, values).value_or(text);
+    };
+    const auto directionOf = [](const std::string& words) { return engine::DirectionOf(engine::ToUtf16(words)); };
+    const std::string filled = fill(arguments);
+    if (!text.starts_with('{') || arguments.empty()) return filled;
+    const engine::TextDirection own = directionOf(fill(engine::ValueList(arguments.size(), "")));
+    if (own == Auto || own == directionOf(filled)) return filled;
+    return (own == LeftToRight ? "\u200E" : "\u200F") + filled;
 }
 
 std::string Locales::GetDefault(std::string_view key, std::string_view defaultText,
