@@ -13,6 +13,7 @@ namespace {
 
 constexpr float SmallestSize = 1e-3f;
 constexpr float Rounding = 1e-4f;  // how much longer than its space a line may be
+constexpr float Overhang = 1.2f;   // how much higher than its space a text may be, in parts of that
 constexpr int FitSteps = 8;        // halvings of the range of sizes
 
 class LineBreaker {
@@ -46,8 +47,11 @@ LineBreaks LineBreaker::Run() {
         }
         Fits(size);
     }
-    const bool isCut = style_.maxLines > 0 && int(lines_.size()) > style_.maxLines;
-    if (isCut) lines_.resize(std::size_t(style_.maxLines));
+    const std::size_t count = lines_.size();
+    if (style_.maxLines > 0 && int(count) > style_.maxLines) lines_.resize(std::size_t(style_.maxLines));
+    if (style_.minSize > 0 && style_.space.y > 0)
+        while (lines_.size() > 1 && Height() * size > style_.space.y * Overhang) lines_.pop_back();
+    const bool isCut = lines_.size() < count;
     const float height = Height();
     return {std::move(lines_), size, height, isCut};
 }

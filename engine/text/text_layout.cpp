@@ -1,7 +1,9 @@
 #include "engine/text/text_layout.h"
 
 #include <unicode/ubidi.h>
+#include <unicode/uchar.h>
 
+#include <limits>
 #include <vector>
 
 #include "engine/text/font_library.h"
@@ -36,6 +38,7 @@ Vec2 AnchorPoint(TextAnchor anchor) { return {float(int(anchor) % 3) * 0.5f, flo
 struct TextLayout::Data {
     explicit Data(FontLibrary& fonts) : fonts(fonts) {}
 
+    void EndWithEllipsis();
     void Place();
     void PlaceLine(const LineBreaks::Line& line, Vec2 pen);
     void CollectPieces(const LineBreaks::Line& line);
@@ -64,6 +67,30 @@ struct TextLayout::Data {
     int version = 0;
     int quadsGeneration = -1;  // of the atlas that they were made from; -1: to be made anew
 };
+
+/// The last line that is shown says that there is more, with as much of it as fits.
+void TextLayout::Data::EndWithEllipsis() {
+    TextStyle chosen = style;
+    chosen.size = breaks.size;
+    chosen.minSize = 0;
+    chosen.maxLines = int(breaks.lines.size());
+    const std::u16string whole = text.plain;
+    const std::vector<bool> isStart = shaped.isStart;
+    const float space = style.space.x > 0 ? style.space.x / breaks.size : std::numeric_limits<float>::infinity();
+    const int start = breaks.lines.back().start;
+    int end = start;
+    while (end < int(whole.size()) && whole[std::size_t(end)] != '\n' && shaped.Width(start, end) <= space) ++end;
+    for (; breaks.isCut && end >= 0; --end) {
+        if (!isStart[std::size_t(end)]) continue;
+        std::size_t length = std::size_t(end);
+        while (length > 0 && u_isUWhiteSpace(whole[length - 1])) --length;
+        text.plain = whole.substr(0, length) + u'…';
+        std::erase_if(text.spans, [&](const RichTextSpan& span) { return span.start > int(length); });
+        shaped.Shape(*font, text, style);
+        breaks = BreakIntoLines(shaped, text.plain, *font, chosen);
+    }
+    breaks.isCut = true;
+}
 
 void TextLayout::Data::Place() {
     lines.clear();
@@ -200,6 +227,7 @@ bool TextLayout::Update(std::string_view text, const TextStyle& style) {
         d.text.SetLiteral(text);
     d.shaped.Shape(*d.font, d.text, style);
     d.breaks = BreakIntoLines(d.shaped, d.text.plain, *d.font, style);
+    if (d.breaks.isCut) d.EndWithEllipsis();
     d.Place();
     return true;
 }

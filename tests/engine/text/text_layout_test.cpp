@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/console/console.h"
+#include "engine/culture/unicode.h"
 #include "engine/data/json.h"
 #include "engine/text/font_library.h"
 #include "engine/text/glyph_atlas.h"
@@ -29,9 +30,8 @@ protected:
     std::vector<std::string> Lines() const {
         std::vector<std::string> lines;
         for (const TextLine& line : layout.Lines()) {
-            const std::u16string part =
-                layout.PlainText().substr(std::size_t(line.start), std::size_t(line.end - line.start));
-            lines.emplace_back(part.begin(), part.end());
+            const std::u16string_view text = layout.PlainText();
+            lines.push_back(ToUtf8(text.substr(std::size_t(line.start), std::size_t(line.end - line.start))));
         }
         return lines;
     }
@@ -55,8 +55,16 @@ TEST_F(TextLayoutTest, WrapsAtWordsAndCutsOnlyWhatIsLongerThanALine) {
     TextStyle two = Style(85);
     two.maxLines = 2;
     layout.Update("one two three four", two);
-    EXPECT_EQ(layout.Lines().size(), 2u);
+    EXPECT_EQ(Lines(), (std::vector<std::string>{"one two ", "three f…"}));
     EXPECT_TRUE(layout.IsCut());
+    layout.Update("one\ntwo\nthree", two);
+    EXPECT_EQ(Lines(), (std::vector<std::string>{"one\n", "two…"}));
+    two.maxLines = 1;
+    layout.Update("unbreakable", two);
+    EXPECT_EQ(Lines(), std::vector<std::string>{"unbrea…"});
+    two.space.x = 1;
+    layout.Update("one", two);
+    EXPECT_EQ(Lines(), std::vector<std::string>{"…"});
 
     layout.Update("", Style());
     EXPECT_EQ(layout.Bounds(), Rect{});

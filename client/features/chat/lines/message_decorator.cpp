@@ -5,7 +5,6 @@
 
 #include "client/base/util/engine/color_extensions.h"
 #include "client/base/util/text/string_extensions.h"
-#include "client/features/chat/lines/one_line.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
@@ -121,6 +120,7 @@ void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colo
     Show(message_.Get(), true);
     engine::TextStyle& style = message_->Style();
     style.richText = false;
+    style.maxLines = compact ? 1 : 0;
     style.size = ChatSettings::CurrentTextSizePreset().size * SizeUnit;
     message_->SetColor(colors.text);
     RectOf(*message_).SetSize({longest, 0});
@@ -128,7 +128,7 @@ void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colo
     const auto* const system = item.SystemMessage();
     if (system && !system->PrizeName.empty() && !(images_ && system->UseImagePrize))
         words += (compact ? " " : "\n") + system->PrizeName;
-    compact ? ShowInOneLine(*message_, words) : message_->SetText(words);
+    message_->SetText(words);
 }
 
 void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors& colors, bool hasBubble) {

@@ -4,7 +4,6 @@
 
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/features/chat/lines/one_line.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/game_client/game_client.h"
 #include "client/screens/legacy_ui/widgets/button.h"
@@ -37,8 +36,7 @@ void ChatConversationPooledElement::UpdateElements() {
     const ChatConversationItem* const talk = Data();
     if (!talk) return;
     userName_->SetText(talk->UserNickName);
-    ShowInOneLine(*conversation_,
-                  talk->LastMessage.empty() ? ILocales::Current().Get("Chat.NothingSaid") : talk->LastMessage);
+    conversation_->SetText(talk->LastMessage.empty() ? ILocales::Current().Get("Chat.NothingSaid") : talk->LastMessage);
     const auto day = TimeUtils::DateTimeFromUnixTimestampMilliseconds(std::max<std::int64_t>(0, talk->TimeStamp));
     date_->SetText(engine::Culture::Invariant().Format(day, "MM/dd/yyyy"));
     const GameClient* const client = GameClient::Get();
