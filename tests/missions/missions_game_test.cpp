@@ -5,6 +5,7 @@
 #include "client/features/missions/daily/daily_missions_popup.h"
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/features/missions/progress/missions_manager.h"
+#include "client/screens/content/texts/locales.h"
 #include "client/servers/settings/user_settings_manager.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
@@ -99,6 +100,37 @@ TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
     EXPECT_THAT(game.Missions(), ElementsAre("Win a match 1/1", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
     game.Wait(31);
     EXPECT_THAT(game.Missions(), ElementsAre("Win a match!", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
+}
+
+/// The reward of a mission that nobody was told of would be lost with the period.
+TEST(MissionsGameTest, TellsTheBackendHoweverLongItIsInTrouble) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.backend.Faults().Set("/web/missions/status/*", {.kind = CallMishap::Kind::Refused, .status = 503});
+    game.EndMatch(true);
+    game.Wait(1);
+    const auto passMinutes = [&](int minutes) {
+        for (int second = 0; second < minutes * 60; ++second) {
+            game.ServeAll();
+            game.app.Step(1, 1);
+        }
+    };
+    passMinutes(5);
+    EXPECT_THAT(game.Missions(), ElementsAre("Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match 1/1"));
+    game.backend.Faults().Clear();
+    passMinutes(2);
+    EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
+}
+
+TEST(MissionsGameTest, AreCalledAsInTheLanguageThatIsChosen) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    for (const char* const uid : {"play_two", "capture_one", "win_one"})  // the backend has no newer version of them
+        game.Find(uid)->Mission.Timestamp = std::numeric_limits<std::int64_t>::max();
+    Locales::Instance().ReloadLocales("es_VE");
+    EXPECT_TRUE(game.Shows({"Juega 2 partidas 0/2", "Captura una ficha 0/1", "Gana una partida 0/1"}));
 }
 
 /// Of several quests at once the player sees only when all are done. The device has to know before.

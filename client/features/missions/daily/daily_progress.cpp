@@ -75,6 +75,7 @@ std::vector<DailyMissionProgress> DailyMissionsCacheProgress::ConsumeProgression
         const auto known = progress_.find(mission->Id);
         if (known == progress_.end()) continue;
         known->second.NumEventsAfter = MissionEvents::Of(*mission).achieved;
+        known->second.Description = mission->Mission.Translated.Description;  // the language may be another one
         if (known->second.HasProgressed()) moved.push_back(known->second);
         known->second = Begin(*mission);
     }

@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/game_client/zuruvev_game_client.h"
 #include "client/features/missions/progress/mission_progression.h"
@@ -43,6 +44,14 @@ void MissionSystem::Start() {
     using ProgressionChanged = KestrowLib::Quests::UserMissionsProgressionSettingsChangedEvent;
     KestrowLib::Events::GlobalEventManager::AddListener(KestrowLib::Events::EventDelegate<ProgressionChanged>(
         *this, [&missions](const ProgressionChanged&) { missions.CompleteProgressions(); }));
+    KestrowLib::ILocales::OnLocalesUpdated.AddListener<&MissionSystem::OnLocalesUpdated>(this);
+}
+
+/// Nobody reads what those of the tutorial are called.
+void MissionSystem::OnLocalesUpdated(const std::string& language) {
+    if (language_.empty() || language == language_) return;
+    MissionsManager::Get().ExpectOtherTexts();
+    if (KestrowLib::ILoginState::Current().HasValidToken()) RequestUserMissionDaily();
 }
 
 engine::Task<> MissionSystem::RequestAllUserMissions() {
@@ -62,6 +71,7 @@ engine::Task<> MissionSystem::RequestUserMissionDaily() {
 
 engine::Task<> MissionSystem::RequestUserMissions(DecisionPointType type) {
     using Domain::Signals::AtomTypes;
+    language_ = KestrowLib::ILocales::Current().LocaleCode();
     renewals_[type] = {};
     const engine::CancellationToken isLatest = renewals_[type].Token();
     const bool hasMissions = co_await MissionsManager::Get().RequestMissions(type);

@@ -27,10 +27,12 @@ private:
     /// The moment of the next request of a family; a request before it takes its place.
     engine::Task<> Renew(DecisionPointType type, bool hasMissions);
     void AskForMoreActiveMissionsIfNeeded(const KestrowLib::Quests::UserMissionPtr& mission);
+    void OnLocalesUpdated(const std::string& language);
 
     std::map<DecisionPointType, engine::CancellationSource> renewals_;
     std::map<DecisionPointType, std::size_t> failures_;  ///< in a row
     std::int64_t player_ = 0;
+    std::string language_;  ///< in which missions were asked for last
 };
 
 }  // namespace TandrelRudivirod::Application

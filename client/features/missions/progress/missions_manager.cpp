@@ -205,6 +205,12 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     co_return false;
 }
 
+void MissionsManager::ExpectOtherTexts() {
+    ++changes_;
+    for (const UserMissionPtr& mission : missions_.GetListUserMissions(DecisionPointType::NONE))
+        mission->Mission.Timestamp = 0;
+}
+
 // What the player does
 
 void MissionsManager::OnAtomsReceived(const engine::ValueList& atoms) { ProcessNewAtoms(QAtom::CreateMultiple(atoms)); }
@@ -265,18 +271,17 @@ std::string MissionsManager::GetExpectedStatus(const UserMission& mission) {
     return IsOfTutorial(mission) ? "COLLECTED" : "COMPLETED";
 }
 
-/// Tries again for a while, as long as the same player is here.
+/// Tries again as long as the same player is here, and has the mission.
 engine::Task<> MissionsManager::UpdateMissionStatus(UserMissionPtr mission, QuestStatus status) {
     if (!reported_.insert(mission->Id).second) co_return;
     const int player = player_;
-    bool hasArrived = co_await Report(mission, status);
-    for (const float seconds : Retries) {
+    for (std::size_t failures = 0; missions_.GroupOf(mission->Family).Contains(mission->Id); ++failures) {
+        const bool hasArrived = co_await Report(mission, status);
         if (hasArrived) co_return;
-        co_await engine::Delay(seconds);
+        co_await engine::Delay(Retries[std::min(failures, std::size(Retries) - 1)]);
         if (player != player_) co_return;
-        hasArrived = co_await Report(mission, status);
     }
-    if (player == player_ && !hasArrived) reported_.erase(mission->Id);
+    reported_.erase(mission->Id);
 }
 
 engine::Task<bool> MissionsManager::Report(UserMissionPtr mission, QuestStatus status) {

@@ -50,6 +50,9 @@ public:
     /// The player wants another mission in its place.
     engine::Task<bool> CancelMission(UserMissionPtr mission);
 
+    /// The player reads another language: the next answer counts as newer than what is known.
+    void ExpectOtherTexts();
+
     /// As the game server counts them.
     void OnAtomsReceived(const engine::ValueList& atoms);
     void CreateNewAtoms(TypeAtom type, int amount);
@@ -94,7 +97,7 @@ private:
     Quests::UserMissionsSettings missions_;
     std::map<DecisionPointType, Quests::MissionListProvider> lists_;
     std::set<std::int32_t> reported_;  ///< the missions whose end is being told
-    int changes_ = 0;                  ///< that the backend has confirmed
+    int changes_ = 0;                  ///< after which older answers are outdated
     int player_ = 0;                   ///< changes with whoever plays
 };
 
