@@ -4,6 +4,7 @@
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
 #include "client/features/battle_pass/screen/benefit_view.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/content/texts/locales.h"
 #include "client/servers/net/rest/rest_client_service.h"
 #include "engine/render/canvas.h"
 #include "sandbox/battle_pass/battle_pass.h"
@@ -41,6 +42,11 @@ public:
     bool IsShown(const std::string& name) {
         const auto* const object = app->Scenes().FindObject(name);
         return object && object->IsActiveInHierarchy();
+    }
+    std::ptrdiff_t CountShown(const std::string& button) {
+        return std::ranges::count_if(app->Scenes().FindAll<Kestrow::SDK::UI::Button>(), [&](const auto* each) {
+            return each->Object().Name() == button && each->Object().IsActiveInHierarchy();
+        });
     }
     bool OpensScreen() {
         return Tap("SeasonPass") && Until([this] { return IsShown("Unlock"); });
@@ -106,6 +112,7 @@ TEST(SeasonGameTest, TakesMoneyForAStepAndNothingForAFailure) {
     ASSERT_TRUE(game.Tap("Unlock"));
     EXPECT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; })) << "it was paid, and the answer got lost";
     EXPECT_EQ(game.Account().credits, credits - 40);
+    EXPECT_TRUE(game.Until([&] { return game.CountShown("Collect") == 2; })) << "else it is paid for once more";
     ASSERT_TRUE(game.Until([&] { return list.TakesTouches(); }));
     ASSERT_TRUE(game.Tap("Head/Help"));
     EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("ZendeskMenu"); }));
@@ -131,6 +138,46 @@ TEST(SeasonGameTest, LetsThePlayerFinishWithASeasonThatIsOver) {
         EXPECT_EQ(game.Service().Status()->Season().Id, hasNext ? season + 1 : season);
         EXPECT_EQ(game.IsShown("Soon"), !hasNext);
     }
+}
+
+/// The backend has it end before the time that it had told.
+TEST(SeasonGameTest, ShowsTheNextSeasonToWhoeverWantsSomethingOfTheLast) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.WinMatches(3);
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; }));
+    ASSERT_TRUE(game.OpensScreen());
+    ASSERT_TRUE(game.Until([&] { return game.CountShown("Collect") == 2; }));
+    game.backend.Season().EndSeason(0, true);
+    ASSERT_TRUE(game.Tap("Collect"));
+    EXPECT_TRUE(game.Until([&] { return game.CountShown("Collect") == 0 && game.CountShown("Unlock") == 1; }));
+}
+
+/// Nobody has to leave the lobby for it.
+TEST(SeasonGameTest, AsksAgainForASeasonThatTheBackendCouldntTell) {
+    const CallMishap trouble{.kind = CallMishap::Kind::Refused, .status = 503};
+    SeasonGame game;
+    game.backend.Faults().Set("*/battle-pass/current", trouble, 2);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(1);
+    EXPECT_TRUE(game.IsShown("Soon"));
+    ASSERT_TRUE(game.Until([&] { return !game.IsShown("Soon"); }, 65));
+    game.backend.Season().EndSeason(3'000, true);
+    ASSERT_EQ(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
+    game.backend.Faults().Set("*/battle-pass/current", trouble, 1);
+    ASSERT_TRUE(game.Until([&] { return game.IsShown("Soon"); }));
+    EXPECT_TRUE(game.Until([&] { return !game.IsShown("Soon"); }, 35));
+}
+
+TEST(SeasonGameTest, IsCalledAsInTheLanguageThatIsChosen) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    const std::string before = game.Service().Status()->Season().Translated.Description;
+    KestrowLib::Locales::Instance().ReloadLocales("es_VE");
+    EXPECT_TRUE(game.Until([&] { return game.Service().Status()->Season().Translated.Description != before; }));
 }
 
 /// Of a backend that knows no season at the moment.

@@ -40,6 +40,7 @@ engine::Task<> BattlePassPopup::Initialize(const Kestrow::SDK::Views::ViewParame
     service.HoldBattlePassStatusAfterExpiration();
     for (auto* const news : {&service.UpdatedToPremium, &service.Advanced, &service.RewardCollected})
         news->AddListener<&BattlePassPopup::Refresh>(this);
+    service.Activated.AddListener<&BattlePassPopup::ShowSeason>(this);
     Load();
     return BaseUIView::Initialize(parameters);
 }
@@ -55,13 +56,20 @@ engine::Task<> BattlePassPopup::Load() {
     noSeason_->SetActive(false);
     BattlePassService& service = BattlePassService::Get();
     if (!service.IsBattlePassActive()) co_await service.GetBattlePassStatus();
+    ShowSeason();
+    if (service.IsBattlePassActive()) service.RequestAdvance();  // what was gathered and didn't reach the backend
+}
+
+/// It may be another one than before, or the same one after a step or a reward whose answer got lost.
+void BattlePassPopup::ShowSeason() {
+    const BattlePassService& service = BattlePassService::Get();
     const bool isActive = service.IsBattlePassActive();
     season_->SetActive(isActive);
     noSeason_->SetActive(!isActive);
-    if (!isActive) co_return;
-    service.RequestAdvance();  // whatever was gathered for it and didn't reach the backend
+    if (!isActive) return;
     Refresh();
-    list_->LoadData();
+    const std::int32_t season = service.Status()->Season().Id;
+    if (std::exchange(shownSeason_, season) != season) list_->LoadData();
 }
 
 void BattlePassPopup::Refresh() {

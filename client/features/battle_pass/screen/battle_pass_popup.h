@@ -21,6 +21,7 @@ protected:
 
 private:
     engine::Task<> Load();
+    void ShowSeason();
     void Refresh();
     void ShowPremiumButton(bool isMostImportant);
     void KnockBuyBattlePassDecisionPoint();
@@ -33,6 +34,7 @@ private:
     Ref<engine::TextRenderer> titleText_, seasonText_, timerText_;
     Ref<Kestrow::SDK::UI::Button> closeButton_, premiumButton_, helpButton_;
     std::shared_ptr<const engine::Sprite> premiumSprite_, premiumSpriteWithoutPrizes_;  ///< of its button
+    std::int32_t shownSeason_ = 0;
     std::int64_t shownSeconds_ = -1;
 };
 

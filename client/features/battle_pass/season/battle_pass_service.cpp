@@ -7,6 +7,8 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/goods/wallet/user_wallet_service.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/rest/backend.h"
@@ -24,6 +26,8 @@ using KestrowLib::IOC::ActiveContainer;
 
 /// Seconds after which the backend is asked again whether the player's pass is premium.
 constexpr float PremiumRetries[] = {1, 5, 30};
+/// ... and whether there is a season, when it couldn't say.
+constexpr float SeasonRetry = 30;
 
 Wallet::IUserWalletService& PlayersWallet() { return ActiveContainer::Resolve<Wallet::IUserWalletService>().Service(); }
 
@@ -96,6 +100,7 @@ void BattlePassService::Start() {
     using KestrowLib::ConnectionEvents;
     for (auto* login : {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnPostMerge})
         login->AddListener<&BattlePassService::OnLogin>(this);
+    KestrowLib::ILocales::OnLocalesUpdated.AddListener<&BattlePassService::OnLocalesUpdated>(this);
 }
 
 /// The pass may be somebody else's.
@@ -103,7 +108,7 @@ void BattlePassService::OnLogin() {
     const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
     if (std::exchange(player_, player) == player) return;
     status_.reset();
-    expiry_ = {};
+    nextFetch_ = {};
 }
 
 bool BattlePassService::IsBattlePassActive() const {
@@ -124,8 +129,11 @@ BattlePassService::Response BattlePassService::GetBattlePassStatus(bool forceUpd
 
 engine::Task<std::string> BattlePassService::Fetch() {
     const std::int64_t player = player_;
+    language_ = KestrowLib::ILocales::Current().LocaleCode();
     auto answer = co_await Ask<Models::CurrentActiveBattlePassResponse>("/battle-pass/current");
-    if (!answer.value || player != player_) co_return answer.error;
+    if (player != player_) co_return answer.error;
+    if (answer.isUnsure && !IsBattlePassActive()) AskAgain();
+    if (!answer.value) co_return answer.error;
     if (answer.value->ActiveBattlePass.BattlePass.Id == 0) co_return "[bp] Received no battle pass";
     status_ = BattlePassStatus{std::move(answer.value->ActiveBattlePass), answer.value->ProgressPriceAmount,
                                answer.value->UnlockPriceAmount};
@@ -133,8 +141,8 @@ engine::Task<std::string> BattlePassService::Fetch() {
     CoreLogger::BattlePass().Debug()("[bp] Battle Pass id: '{0}'\nDescription: '{1}'\nMilestone '{2}'",
                                      status_->Season().Id, status_->Season().Translated.Description,
                                      status_->User().CurrentMilestone);
-    expiry_ = {};
-    Expire(expiry_.Token());
+    nextFetch_ = {};
+    Expire(nextFetch_.Token());
     TellDoor();
     Activated.InvokeSafe();
     co_return "";
@@ -204,6 +212,19 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
 
 void BattlePassService::TellDoor() const {
     KestrowLib::Doors::Current().SetBadge("season", IsBattlePassActive() ? status_->User().PendingPrizes() : 0);
+}
+
+/// Else the player would see no season until the next visit to the lobby.
+engine::Task<> BattlePassService::AskAgain() {
+    nextFetch_ = {};
+    const engine::CancellationToken isLatest = nextFetch_.Token();
+    co_await engine::Delay(SeasonRetry, isLatest);
+    if (KestrowLib::ILoginState::Current().HasValidToken()) GetBattlePassStatus(true);
+}
+
+/// The season has a name in each language.
+void BattlePassService::OnLocalesUpdated(const std::string& language) {
+    if (status_ && language != language_) GetBattlePassStatus(true);
 }
 
 /// By the server's clock: the game may sleep in the meantime.

@@ -100,16 +100,19 @@ private:
     void TellDoor() const;
 
     engine::Task<> Expire(engine::CancellationToken isLatest);
+    engine::Task<> AskAgain();
     void OnCurrency(const KestrowLib::Events::UserCurrencyUpdatedEvent& event);
     void OnGranted(const Items::Events::GrantInventoryItemsEvent& event);
     engine::Task<> BecomePremium();
     void OnLogin();
+    void OnLocalesUpdated(const std::string& language);
 
     std::optional<BattlePassStatus> status_;
     engine::Task<> last_ = engine::Task<>::Done();  ///< the end of the newest wish
-    engine::CancellationSource expiry_;
+    engine::CancellationSource nextFetch_;          ///< at the end of the season, or after a failure
     bool isHeld_ = false;
     std::int64_t player_ = 0;
+    std::string language_;  ///< in which the season was asked for
 };
 
 }  // namespace Kestrow::SDK::Services::Feature::BattlePass
