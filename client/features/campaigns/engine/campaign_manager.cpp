@@ -48,13 +48,13 @@ engine::Task<> CampaignManager::ServeKnocks() {
         run_ = std::make_unique<CampaignRun>(std::move(knock), token_, view_.Service(), commands_.Service());
         try {
             co_await run_->Walk();
-            EndCampaign();
+            Finish();
         } catch (const std::exception& error) {
             if (run_)
                 CoreLogger::Campaigns().Error()(
                     run_->Knock().CampaignHandledKnock ? "({0}) {1}" : "({0}) Failed to request campaign. Error: {1}",
                     run_->Knock().DecisionPoint, error.what());
-            HTML5CampaignFailed();
+            Fail();
         }
         co_await engine::NextFrame();  // whoever is answered now may have something to say about the next one
         co_await view_->CleanUpAndClose();
@@ -68,6 +68,19 @@ void CampaignManager::DecisionWasMade(std::int32_t id, Actors::ActionDecisionTyp
 }
 
 void CampaignManager::EndCampaign() {
+    if (!GoesOnWithoutPage()) Finish();
+}
+void CampaignManager::HTML5CampaignFailed() {
+    if (!GoesOnWithoutPage()) Fail();
+}
+
+bool CampaignManager::GoesOnWithoutPage() {
+    const bool goesOn = run_ && run_->Leave();
+    if (goesOn) view_->CleanUpAndClose();
+    return goesOn;
+}
+
+void CampaignManager::Finish() {
     const std::unique_ptr<CampaignRun> run = std::move(run_);
     if (!run) return;
     CoreLogger::Campaigns().Debug()("Ending campaign.");
@@ -81,9 +94,9 @@ void CampaignManager::EndCampaign() {
     }
 }
 
-void CampaignManager::HTML5CampaignFailed() {
+void CampaignManager::Fail() {
     if (run_) run_->Knock().CampaignHandledKnock = false;
-    EndCampaign();
+    Finish();
 }
 
 void CampaignManager::ResetCampaign() {

@@ -25,7 +25,7 @@ public:
     void Initialize(std::string token) { token_ = std::move(token); }
     void KnockDecisionPoint(KnockPtr knock);
 
-    /// Ends the campaign that is on; the next one comes.
+    /// Ends the campaign that is on as soon as it has given what the player has accepted; the next one comes.
     void EndCampaign();
     /// The same when it is of no use.
     void HTML5CampaignFailed();
@@ -42,6 +42,9 @@ public:
 
 private:
     engine::Task<> ServeKnocks();
+    bool GoesOnWithoutPage();
+    void Finish();
+    void Fail();
     void DecisionWasMade(std::int32_t id, Actors::ActionDecisionType type, const engine::Table& data);
 
     KestrowLib::IOC::ServiceBridge<ICampaignManagerWebView> view_;

@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/base/util/json/json_extensions.h"
 #include "client/servers/net/rest/backend.h"
@@ -43,7 +44,11 @@ void RegisterUICampaignEvent(const std::string& decisionPoint, const std::string
 /// Nothing else may ask for attention meanwhile.
 CampaignRun::CampaignRun(KnockPtr knock, std::string token, ICampaignManagerWebView& view,
                          ICampaignManagerCommandProcessor& commands)
-    : knock_(std::move(knock)), token_(std::move(token)), view_(view), commands_(commands) {
+    : knock_(std::move(knock)),
+      token_(std::move(token)),
+      player_(KestrowLib::IGameClient::Current().GetPlayerKestrowId()),
+      view_(view),
+      commands_(commands) {
     KestrowLib::SceneMutexes::Current().MiniGame.Acquire();
 }
 CampaignRun::~CampaignRun() { KestrowLib::SceneMutexes::Current().MiniGame.Release(); }
@@ -54,13 +59,14 @@ engine::Task<> CampaignRun::Walk() {
     if (isFollowing_) {
         const std::function<bool()> hasArrived = [] { return !KestrowLib::Traveler::IsTraveling(); };
         co_await engine::Until(hasArrived);
-        if (KestrowLib::ICurrentScene::Current().IsLogin()) co_return;  // the next one may be somebody else
+        const bool isSamePlayer = player_ == KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        if (KestrowLib::ICurrentScene::Current().IsLogin() || !isSamePlayer) co_return;
     }
     knock_->CampaignHandledKnock = true;
     CoreLogger::Campaigns().Debug()("Starting campaign");
     if (!campaign_->HtmlActionDecisions().empty()) co_await OpenPage();
     while (const ActionDecision* const decision = campaign_->CurrentDecision()) {
-        if (decision->Type() == ActionType::UNDEFINED) co_return;
+        if (decision->Type() == ActionType::UNDEFINED || (isLeft_ && !GoesOnAlone())) co_return;
         const Answer answer = co_await GetAnswer();
         CoreLogger::Campaigns().Debug()("Decision was made. Id: {0}, Type: {1}.", decision->Id, answer.type);
         hasBegun_ = true;
@@ -72,6 +78,12 @@ engine::Task<> CampaignRun::Walk() {
         RunCommand(*decision->Action, answer);
         co_await engine::NextFrame();
     }
+}
+
+bool CampaignRun::GoesOnAlone() const {
+    const ActionDecision* const decision = campaign_ ? campaign_->CurrentDecision() : nullptr;
+    if (!decision) return false;
+    return consumedDecisions_.contains(decision->Id) || (hasBegun_ && decision->Type() == ActionType::COMMAND);
 }
 
 engine::Task<bool> CampaignRun::Fetch() {

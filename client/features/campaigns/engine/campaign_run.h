@@ -26,6 +26,9 @@ public:
     /// The player goes elsewhere. Before the backend has answered it goes with them; later that is false.
     bool Follow() { return isFollowing_ = !campaign_; }
     bool IsFollowing() const { return isFollowing_; }
+    /// The page ends. What the player has answered still comes true, until a step needs them again; false when there is
+    /// nothing like that.
+    bool Leave() { return isLeft_ = GoesOnAlone(); }
 
     KnockData& Knock() const { return *knock_; }
     /// Something has come of the knock.
@@ -42,6 +45,7 @@ private:
     /// False when the backend has nothing for this moment.
     engine::Task<bool> Fetch();
     engine::Task<> OpenPage();
+    bool GoesOnAlone() const;
     /// To the current step.
     engine::Task<Answer> GetAnswer();
     /// Ends when the player sees that step; fails when it can't be shown.
@@ -51,11 +55,12 @@ private:
 
     KnockPtr knock_;
     std::string token_;
+    std::int64_t player_;
     ICampaignManagerWebView& view_;
     ICampaignManagerCommandProcessor& commands_;
     std::optional<Actors::Campaign> campaign_;
     std::map<std::int32_t, Answer> consumedDecisions_;  ///< by the steps
-    bool hasBegun_ = false, wasSeen_ = false, isFollowing_ = false;
+    bool hasBegun_ = false, wasSeen_ = false, isFollowing_ = false, isLeft_ = false;
 };
 
 /// Tells the analytics what the player sees of campaigns.

@@ -56,6 +56,12 @@ GenericCampaignInteraction::GenericCampaignInteraction(KestrowLib::WidgetWebview
       store_(KestrowLib::IOC::ActiveContainer::Resolve<IInAppsService>()),
       page_(std::move(page)) {
     widget.OnMessageReceived += WebView::MessageHandler::Of<&GenericCampaignInteraction::OnMessage>(this);
+    widget.OnWebViewLoadComplete += WebView::LoadCompleteDelegate::Of<&GenericCampaignInteraction::OnLoaded>(this);
+}
+
+/// Another page in place of the one that had the steps has no way back into the game.
+void GenericCampaignInteraction::OnLoaded(WebView::IWebViewClient&, int, const std::string&) {
+    if (jsCarouselIsInitialized_) host_.OnFailed.InvokeSafe();
 }
 
 // What the page says

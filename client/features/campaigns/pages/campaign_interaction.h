@@ -30,6 +30,7 @@ private:
     enum class FrameMessageType { DECISION, PACK_UPDATE_REQUEST, SHOW_FRAME, LOAD_FRAME, PARENT_SIZE, KILL };
     friend std::vector<engine::EnumValue> EnumNames(FrameMessageType*);
 
+    void OnLoaded(WebView::IWebViewClient& client, int status, const std::string& error);
     void OnMessage(const std::string& path, const Parameters& parameters);
     void ProcessMessage(const std::string& type, const Parameters& parameters);
     void ProcessActionMessage(std::int32_t decision, const std::string& response);

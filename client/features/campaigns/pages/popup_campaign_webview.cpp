@@ -19,7 +19,9 @@ void PopupCampaignWebview::Init(CampaignPage page, ICampaignManagerWebView& host
     options.initialVisibility = true;
     options.onClosed = Callback(*this, [&host](Popup&) { host.OnClosed.InvokeSafe(); });
     PopupWebview::Init(Kestrow::SDK::Campaign::CampaignWebViewUtils::BuildURL(), options);
-    if (!IsClosing()) popupCampaignInteraction_.emplace(*Webview(), std::move(page), host);
+    if (IsClosing()) return;
+    Webview()->SetOpenLinksInExternalBrowser(true);
+    popupCampaignInteraction_.emplace(*Webview(), std::move(page), host);
 }
 
 engine::Task<> PopupCampaignWebview::ShowActionDecision(std::int32_t id) {

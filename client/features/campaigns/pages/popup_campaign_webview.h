@@ -16,6 +16,9 @@ public:
     void Init(Kestrow::SDK::Campaign::CampaignPage page, Kestrow::SDK::Campaign::ICampaignManagerWebView& host);
     engine::Task<> ShowActionDecision(std::int32_t id);
 
+protected:
+    void OnPageMissing() override {}  // the game does something else then
+
 private:
     engine::Task<> OfferWayOut(std::int32_t id);
 

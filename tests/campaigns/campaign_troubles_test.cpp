@@ -1,0 +1,82 @@
+#include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/shell/travel/traveler.h"
+#include "tests/campaigns/campaign_game.h"
+#include "tests/support/read_toasts.h"
+
+namespace {
+
+using KestrowLib::ConnectionHelpers::ForceDisconnect;
+using sandbox::CallMishap;
+using test_support::CampaignGame;
+
+constexpr const char* Accepted = R"({"type": 0, "data": {"decision": 0}})";
+
+TEST_F(CampaignGame, GivesWhatWasAcceptedOnAPageThatClosesAtOnce) {
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(HasPage());
+    const std::int64_t before = Coins();
+    backend.Faults().Set("*/action/*", {.delay = std::chrono::seconds(2)});
+    Decide(300, Accepted);
+    Say("type=close");
+    EXPECT_TRUE(Until([this] { return web->pages.empty(); }, 1)) << "nobody has to wait for the backend";
+    EXPECT_TRUE(Until([&] { return Coins() == before + 200 && IsFree(); }));
+
+    // The next step of this one is a present.
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("NO_COINS");
+    ASSERT_TRUE(HasPage());
+    Decide(100, R"({"type": 0, "data": {"decision": 1}})");
+    Wait(3);
+    Say("type=close");
+    EXPECT_TRUE(Until([&] { return Coins() == before + 300 && IsFree(); }));
+}
+
+TEST_F(CampaignGame, KeepsNobodyOnAPageThatLeadsElsewhere) {
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(HasPage());
+    Decide(300, R"({"type": 3})");  // it has a way out of its own
+    Wait(6);
+    const std::string elsewhere = backend.Url("/terms");
+    EXPECT_FALSE(web->Newest().events.mayOpen(elsewhere, true)) << "links that are tapped open in the browser";
+    ASSERT_TRUE(web->Newest().events.mayOpen(elsewhere, false));
+    web->Newest().address = elsewhere;
+    web->Newest().events.finished(200, "");
+    EXPECT_TRUE(Until([this] { return IsFree(); }, 2));
+}
+
+/// The backend is slow, and the player logs out meanwhile.
+TEST_F(CampaignGame, IsForNobodyElse) {
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    Wait(3);
+    backend.Options().campaigns = "campaigns.json";
+    backend.Faults().Set("*/campaign/*", {.delay = std::chrono::seconds(6)}, 1);
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("NO_COINS");
+    Wait(0.5);
+    ForceDisconnect(false);
+    backend.Options().campaigns.clear();
+    const auto isIn = [this](const char* scene) { return IsIn(scene) && !KestrowLib::Traveler::IsTraveling(); };
+    ASSERT_TRUE(Until([&] { return isIn("LoginScene"); }));
+    const auto comesToLobby = [&] {
+        Tap("Guest");
+        return isIn("LobbyScene");
+    };
+    ASSERT_TRUE(Until(comesToLobby, 4)) << "before the backend answers";
+    EXPECT_FALSE(Until([this] { return !web->pages.empty(); }, 6));
+    EXPECT_TRUE(IsFree());
+}
+
+TEST_F(CampaignGame, SaysWhenItsPresentDoesntCome) {
+    const test_support::ReadToasts toasts;
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(HasPage());
+    backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused});
+    Decide(300, Accepted);
+    EXPECT_TRUE(Until([&] { return toasts.said == "Please try again."; }));
+}
+
+}  // namespace
