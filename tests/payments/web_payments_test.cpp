@@ -2,6 +2,7 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/web_payments/boa_compra_product.h"
 #include "client/features/buying/web_payments/popup_store_webview.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/http/http_client.h"
 #include "engine/ui/web_view.h"
 #include "tests/buying/shop_game.h"
@@ -106,6 +107,21 @@ TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
         EXPECT_EQ(game.Account().coins, before + (isPaid ? ShopGame::SmallCoinsAmount : 0));
         EXPECT_TRUE(web->pages.empty());
     }
+}
+
+/// The next player hasn't bought anything, and can.
+TEST_F(WebPaymentsTest, AreNoNewsForWhoeverPlaysNext) {
+    BeginToBuy();
+    PressPay();
+    web->Newest().Say("payment?command=webview.onLoad&resultPayment=1");
+    game.Run(0.2);
+    ConnectionHelpers::ForceDisconnect(false);
+    const auto isIn = [this](const char* scene) { return game.IsIn(scene) && !Traveler::IsTraveling(); };
+    ASSERT_TRUE(game.Until([&] { return isIn("LoginScene"); }));
+    ASSERT_TRUE(game.Until([&] { return game.Tap("Guest"), isIn("LobbyScene"); }));
+    EXPECT_TRUE(game.Until([this] { return !game.results.empty(); }));
+    EXPECT_FALSE(game.IsShown("Your purchase has arrived"));
+    BeginToBuy();
 }
 
 /// As when the tutorial leads, or a travel takes the page away before it is there.

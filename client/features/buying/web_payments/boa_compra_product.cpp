@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/buying/records/currency_pack.h"
 #include "client/features/buying/web_payments/popup_boacompra_webview.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -22,8 +23,13 @@ constexpr int TimeOut = 30;
 /// What the purchase was about; whether it was paid is the result's matter.
 class BoaCompraReceipt : public BaseReceipt {
 public:
-    using BaseReceipt::BaseReceipt;
+    BoaCompraReceipt(ProductPtr product, PaymentZone zone, std::int64_t payer)
+        : BaseReceipt(std::move(product), zone), payer_(payer) {}
+    std::int64_t UserId() const override { return payer_; }
     std::string Payload() const override { return "e30="; }  // an empty table: the page tells nothing more
+
+private:
+    std::int64_t payer_;
 };
 
 /// None for a pack that can't be paid there.
@@ -105,6 +111,7 @@ engine::Task<PurchaseOutcome> BoaCompraProduct::Purchase(ProductPtr product, Pay
     const PurchaseOutcome unavailable{PurchaseResult::ProductUnavailable, nullptr};
     const CurrencyPack* const pack = FindPack(*product);
     if (!pack || ConnectionHelpers::GetAuthTokenString().empty()) co_return unavailable;
+    const std::int64_t payer = IGameClient::Current().GetPlayerKestrowId();  // may log out at the checkout
     const WebResponse response = co_await RequestParameters(*pack);
     if (response.HasError()) KWLog::E(Log)("[BoaCompra] Error: {0}", response.DisplayError());
     if (response.HasError() || !response.GetResultHash() || !CurrentScene::Get()) co_return unavailable;
@@ -115,7 +122,7 @@ engine::Task<PurchaseOutcome> BoaCompraProduct::Purchase(ProductPtr product, Pay
     PurchaseOutcome outcome{result, nullptr};
     // Without a receipt a failure is one: nobody takes it for something that was bought before.
     if (result == PurchaseResult::Success || result == PurchaseResult::UserCancelled)
-        outcome.Receipt = std::make_shared<BoaCompraReceipt>(product, zone);
+        outcome.Receipt = std::make_shared<BoaCompraReceipt>(product, zone, payer);
     co_return outcome;
 }
 

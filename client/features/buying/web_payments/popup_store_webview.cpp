@@ -13,12 +13,6 @@
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace KestrowLib {
-namespace {
-
-/// Seconds for a page that has no way out of its own before it is there.
-constexpr float Patience = 30;
-
-}  // namespace
 
 void PopupStoreWebview::Describe(engine::ClassBuilder<PopupStoreWebview>& type) { type.Base<PopupWebview>(); }
 
@@ -52,19 +46,13 @@ void PopupStoreWebview::Init(bool openInventory, Callback onClosed) {
     widgetWebview_->OnMessageReceived.Remove(onMessage);
     widgetWebview_->OnMessageReceived += onMessage;
     widgetWebview_->SetShowSpinnerWhenLoading(true);
-    widgetWebview_->OnWebViewLoadComplete += Kestrow::SDK::WebView::LoadCompleteDelegate(
-        *this, [this](Kestrow::SDK::WebView::IWebViewClient&, int, const std::string&) { hasCome_ = true; });
     widgetWebview_->LoadUrl(BuildUrl(openInventory));
     ChangeVisibility(true);
-    GiveUpInTime();
 }
 
-engine::Task<> PopupStoreWebview::GiveUpInTime() {
-    co_await engine::Delay(Patience);
-    if (hasCome_ || IsClosing()) co_return;
+void PopupStoreWebview::OnPageMissing() {
     const ILocales& locales = ILocales::Current();
     IToasts::Current().FireErrorToast(locales.Get("Shop.Unreachable.Title"), locales.Get("Shop.Unreachable"));
-    CleanUpAndClose();
 }
 
 bool PopupStoreWebview::OnBackButtonPressed() {

@@ -16,11 +16,11 @@ public:
 
     static std::string BuildUrl(bool openInventory);
 
+protected:
+    void OnPageMissing() override;
+
 private:
     void HandleMessageReceived(const std::string& path, const Kestrow::SDK::WebView::IWebViewMessage::Data& parameters);
-    engine::Task<> GiveUpInTime();
-
-    bool hasCome_ = false;  ///< the page; a spinner turns until then
 };
 
 }  // namespace KestrowLib
