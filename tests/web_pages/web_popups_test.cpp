@@ -11,6 +11,7 @@
 #include "tests/support/game_screen.h"
 #include "tests/support/graphics.h"
 #include "tests/support/pretend_web.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -129,6 +130,15 @@ TEST_F(WebPopups, AlwaysHaveAWayOut) {
     screen.app.Step(engine::WebView::Patience);
     screen.Step();
     EXPECT_FALSE(IsOpen()) << "the page has never come";
+}
+
+TEST_F(WebPopups, SayThatTheirPageIsMissing) {
+    const test_support::ReadToasts toasts;
+    OpenPage();
+    EXPECT_EQ(toasts.said, "");
+    Open();
+    Finish(500);
+    EXPECT_EQ(toasts.said, "The servers can't be reached. Check your connection and try again.");
 }
 
 TEST_F(WebPopups, KeepTheirButtonOutOfCutOuts) {

@@ -4,12 +4,14 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/collections/dictionary_extensions.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/camera/anchors.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
 #include "engine/app/application.h"
@@ -121,7 +123,12 @@ void PopupWebview::OnLoadComplete(IWebViewClient&, int statusCode, const std::st
     }
     KWLog::F(CommonLogCategories::WebView)(":PopupWebview OnWebViewLoadComplete Error: {0}, errorMessage: {1}",
                                            statusCode, error);
+    OnPageMissing();
     CleanUpAndClose();
+}
+
+void PopupWebview::OnPageMissing() {
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get("PopupError.ConnectionLost"));
 }
 
 void PopupWebview::IntroTween() {

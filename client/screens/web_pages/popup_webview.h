@@ -73,6 +73,8 @@ protected:
     virtual void ConfigureWidgetWebview(bool transparent, bool forceFullScreen);
     virtual void OnTravelStart();
     virtual void OnPopupNewVisibilityChanged(Popup& popup, bool visible);
+    /// The page isn't there, and the popup is about to close: tells the player who waits for it.
+    virtual void OnPageMissing();
 
     void ListenToTravels() { AddEventListener<&PopupWebview::OnTravelStarted>(this); }
     /// All of it but the page.

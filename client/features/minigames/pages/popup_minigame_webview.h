@@ -33,6 +33,9 @@ public:
 protected:
     void OnLateUpdate() override;
     void OnPopupNewVisibilityChanged(Popup& popup, bool visible) override;
+    void OnPageMissing() override {
+        if (IsOwnPopup()) PopupWebview::OnPageMissing();
+    }
     bool ShouldAddToPopupCount() const override { return IsOwnPopup(); }
     bool AffectsMiniGame() const override { return false; }
 
