@@ -7,11 +7,11 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
-#include "client/shell/neighbours/i_toasts.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/minigames/minigames.h"
 #include "sandbox/rewards/chests.h"
 #include "tests/rewards/rewards_game.h"
+#include "tests/support/read_toasts.h"
 
 namespace {
 
@@ -226,19 +226,11 @@ TEST(WheelVideoTest, PaysForASpinOfAnotherWheel) {
     EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 1'000; }, 5));
 }
 
-struct Reader : IToasts {
-    Reader() { SetCurrent(this); }
-    ~Reader() override { SetCurrent(nullptr); }
-    void FireInfoToast(const std::string&, const std::string& message) override { said = message; }
-    void FireErrorToast(const std::string&, const std::string& message) override { said = message; }
-    std::string said;
-};
-
 TEST(AeroBoxTest, SaysWhyThereIsNoVideo) {
     AdvertsGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    const Reader reader;
+    const test_support::ReadToasts reader;
     ASSERT_TRUE(IPopups::Current().Open({.popup = "PopupWatchVideo"}));
     ASSERT_TRUE(game.Touch("ButtonWatchVideo"));
     game.network->state = VideoAds::State::Waiting;  // for the next one
@@ -257,13 +249,27 @@ TEST(WheelVideoTest, SaysWhenItPaysNothingAnyMore) {
     game.backend.Options().campaigns = "campaigns.json";
     const std::int64_t today = game.server.Options().UnixTime() / 86'400'000;
     game.Record().more.Set("adverts", engine::Table{{"day", today}, {"tickets", 5}});
-    const Reader reader;
+    const test_support::ReadToasts reader;
     ExtraBonus::TryOpenVipRoulette(true);
     ASSERT_TRUE(game.Touch("ButtonVideo"));
     ASSERT_TRUE(game.Until([&] { return game.network->shows == 1; }, 5));
     game.network->ended(VideoAds::Result::Finished);
     EXPECT_TRUE(game.Until([&] { return !reader.said.empty(); }, 5));
     EXPECT_EQ(reader.said, "You've had today's spins for videos. Come back tomorrow!");
+}
+
+/// A campaign says which wheel the video pays for.
+TEST(WheelVideoTest, SaysWhenNoWheelComes) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    ExtraBonus::TryOpenVipRoulette(true);
+    ASSERT_TRUE(game.Touch("ButtonVideo"));
+    ASSERT_TRUE(game.Until([&] { return game.network->shows == 1; }, 5));
+    game.backend.Faults().Set("*/campaign/*", {.kind = sandbox::CallMishap::Kind::Refused});
+    game.network->ended(VideoAds::Result::Finished);
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupSystem"); }, 5));
 }
 
 TEST(FreeCoinsTest, OfferWhatPaysAtTheMoment) {

@@ -160,7 +160,9 @@ Task<bool> ExtraBonus::TryOpenNoCurrencyRoulette(std::string ticketType, std::st
             OpenPopup({.config = config, .ticket = ticket, .item = ticket.Item});
             co_return true;
         }
-        if (decisionPoint != "NONE") ICampaigns::Current().KnockDecisionPoint(decisionPoint);
+        if (decisionPoint == "NONE") co_return false;
+        const bool isProcessed = co_await Knock(decisionPoint);
+        if (!isProcessed) SayThereIsNone();
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for no currency extra bonus: {0}", error);
         if (!IsEnd(error)) SayThereIsNone();
