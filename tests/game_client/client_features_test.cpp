@@ -184,6 +184,8 @@ TEST_F(ClientFeatures, MakeAFriendOfWhoeverSentALink) {
     OpenLink("https://game.example/?kwFriendLink=" + game.backend.Friends().Ties().MakeLink(sender));
     EXPECT_TRUE(game.Until([] { return Client().Player().Friends.size() == 3; }));
     EXPECT_FALSE(IDeepLinkingService::Current().CurrentDeepLink()->FriendLink);
+    OpenLink("https://game.example/?kwFriendLink=..");
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupError"); })) << "that was none";
 }
 
 TEST_F(ClientFeatures, KeepWhatTheStoreSellsBySorts) {

@@ -57,8 +57,8 @@ Done DeleteFriendBan(std::int64_t idFriend);
 
 /// A link that makes a friend of whoever opens it.
 engine::Task<std::string> PostFriendLink();
-/// Opens that of somebody else.
-Done PutFriendLink(const std::string& uuid);
+/// Opens that of somebody else, which may be no such link at all: then this fails like one that is over.
+Done PutFriendLink(std::string uuid);
 
 }  // namespace FriendsApiRequests
 }  // namespace KestrowLib
