@@ -141,6 +141,27 @@ TEST(Connection, OutlivesTheSession) {
     }
 }
 
+/// The rest of the game may notice late that nobody answers.
+TEST(Connection, IsMadeAnewUndisturbedByWhoeverMissesIt) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(1);
+    auto& network = game.server.Network();
+    network.RemoveUser(*network.FindUser(IGameClient::Current().MySelf()->name));
+    network.faults.isStalled = true;
+    ASSERT_TRUE(game.Until([] { return !StartedGame::IsConnected(); }));
+    game.Run(1);
+    for (int hints = 0; hints < 3; ++hints) {
+        IConnectionStateService::Current().CheckMaintenance();
+        game.Run(1);
+    }
+    network.faults.isStalled = false;
+    EXPECT_TRUE(game.Until(StartedGame::IsConnected, 3));
+    EXPECT_EQ(game.player->question, "");
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
+}
+
 TEST(Connection, ForgetsAPlayerWhoLogsOutAndLetsTheNextOneIn) {
     StartedGame game;
     game.Start();

@@ -198,7 +198,7 @@ void ConnectionStateService::HandleError(const RequestError& error) {
 
     if (error.ErrorCode == RequestErrorCode::Maintenance) {
         if (state == MergeConnectionState::Name) machine_.GoTo(GameConnectionErrorState::Name);  // it has failed
-        HintAfterMaintenance();
+        HintAfterMaintenance(true);
     } else if (state == RegistrationConnectionState::Name) {
         return;  // the player chooses again
     } else if (state == DataInitConnectionState::Name || state == AppInitConnectionState::Name) {
@@ -232,10 +232,10 @@ Task<> ConnectionStateService::EndLogin(RequestError reason, std::optional<Waiti
 
 /// The player is told until the maintenance is over; then the connection goes on where it stood. So they are when the
 /// servers refuse everybody again and again and say that it isn't for maintenance.
-Task<> ConnectionStateService::HintAfterMaintenance() {
+Task<> ConnectionStateService::HintAfterMaintenance(bool isRefused) {
     if (std::exchange(isCheckingMaintenance_, true)) co_return;
     const bool isInMaintenance = co_await context_->data->FetchMaintenanceStatus();
-    const bool isTold = isInMaintenance || std::exchange(wasRefused_, true);
+    const bool isTold = isInMaintenance || (isRefused && std::exchange(wasRefused_, true));
     if (isTold) {
         engine::CompletionSource<> closed;
         const auto close = [closed]() mutable { closed.Complete(); };
@@ -245,10 +245,12 @@ Task<> ConnectionStateService::HintAfterMaintenance() {
         co_await closed.Task();
     }
     isCheckingMaintenance_ = false;
-    if (isInMaintenance) co_return static_cast<void>(HintAfterMaintenance());
+    if (isInMaintenance) co_return static_cast<void>(HintAfterMaintenance(isRefused));
     const std::string state = CurrentState();
     const bool isOnTheWay = state == DataInitConnectionState::Name || state == AppInitConnectionState::Name ||
                             state == GameServerRequestConnectionState::Name;
+    auto* const step = dynamic_cast<ConnectionState*>(machine_.GetCurrentState());
+    if (isOnTheWay && step->IsAtWork()) co_return;  // it hears of everything that matters to it
     if (isOnTheWay)
         RepeatStep();
     else if (isTold)
@@ -284,7 +286,7 @@ void ConnectionStateService::CheckMaintenance() {
     if (IsConnectedAndLoggedInToGameServer())
         ProbeLine();
     else
-        HintAfterMaintenance();
+        HintAfterMaintenance(false);
 }
 
 void ConnectionStateService::OnResumed() {

@@ -62,7 +62,7 @@ private:
     engine::Task<> EndLogin(RequestError reason, std::optional<Waiting> waiting);
     engine::Task<> ProbeLine();
     void EndStaleConnection();
-    engine::Task<> HintAfterMaintenance();
+    engine::Task<> HintAfterMaintenance(bool isRefused);
     engine::Task<> Disconnect();
     engine::Task<> Relogin();
     engine::Task<> Migrate(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated);

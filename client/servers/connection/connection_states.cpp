@@ -98,10 +98,10 @@ void ConnectionContext::LogError(const RequestError& error) {
 }
 
 Task<> ConnectionState::Run(int visit) {
-    RequestError problem;
+    working_ = visit;
+    std::optional<RequestError> problem;
     try {
         co_await Work(visit);
-        co_return;
     } catch (const ConnectionException& error) {
         problem = error.Error;
     } catch (const engine::OperationCanceledException&) {
@@ -109,7 +109,9 @@ Task<> ConnectionState::Run(int visit) {
     } catch (const std::exception& error) {
         problem = {error.what(), RequestErrorCode::Native};
     }
-    if (!IsOver(visit)) Report(problem);
+    if (IsOver(visit)) co_return;
+    working_ = -1;
+    if (problem) Report(*problem);
 }
 
 void ConnectionState::LogPlatformEvent(LoginPlatform platform, const std::string& word) {

@@ -55,6 +55,8 @@ public:
     void Start() { Run(++visit_); }
     /// What is under way counts no more.
     void Stop() { ++visit_; }
+    /// It hasn't come to an end yet, good or bad.
+    bool IsAtWork() const { return working_ == visit_; }
 
 protected:
     void OnEnter() override { Start(); }
@@ -71,6 +73,7 @@ protected:
 private:
     engine::Task<> Run(int visit);
     int visit_ = 0;
+    int working_ = -1;  ///< the visit whose work is under way
 };
 
 /// Country and session. Left once the global properties are there as well.
