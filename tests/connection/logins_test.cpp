@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/login_popups.h"
+#include "client/features/accounts/social_actions.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
@@ -26,6 +29,11 @@ protected:
     static void ThrowOut(StartedGame& game) {
         auto& network = game.server.Network();
         network.RemoveUser(*network.FindUser(IGameClient::Current().MySelf()->name));
+    }
+    /// For whom the backend takes the player.
+    static std::int64_t AccountOfToken(StartedGame& game) {
+        const auto* const player = game.backend.Players().FindByToken(ConnectionHelpers::GetAuthTokenString());
+        return player ? player->account : 0;
     }
     static std::ptrdiff_t CountCalls(StartedGame& game, const std::string& path) {
         return std::ranges::count_if(game.backend.Calls(),
@@ -219,6 +227,65 @@ TEST_F(Logins, TellTheBackendThatTheTermsAreAcceptedUntilItHasHeard) {
         game.Run(1);
         EXPECT_EQ(CountCalls(game, "/web/user/tos/"), refused + 1);
     }
+}
+
+/// Some kits of social networks never tell that their pages were left, and others do when the player is somebody else
+/// already.
+TEST_F(Logins, EndWithTheNetworksPages) {
+    enum class End { Return, LogOut };
+    for (const End end : {End::Return, End::LogOut}) {
+        SCOPED_TRACE(int(end));
+        StartedGame game(false);
+        game.Start();
+        ASSERT_TRUE(Arrives(game, "LoginScene"));
+        game.player->Answer(0);
+        ASSERT_TRUE(game.Tap("Facebook"));
+        const auto isAsked = [&] { return game.player->question == ILocales::Current().Get("Social.StandIn.Network"); };
+        ASSERT_TRUE(game.Until(isAsked));
+        if (end == End::Return) {
+            game.app->Pause(true);
+            game.PassTime(20);
+            game.app->Pause(false);
+        } else {
+            ConnectionHelpers::ForceDisconnect(false);
+            game.Run(3);
+        }
+        ASSERT_TRUE(game.Until([] { return !ILoadingPopup::Current().IsLoadingShown(); }, 15));
+        ASSERT_TRUE(game.Tap("Guest"));
+        ASSERT_TRUE(Arrives(game, "LobbyScene"));
+        ASSERT_TRUE(isAsked());
+        game.player->Answer(0);
+        game.Run(2);
+        EXPECT_EQ(AccountOfToken(game), IGameClient::Current().GetPlayerKestrowId());
+    }
+}
+
+/// Whom the network knows may be somebody else: a guest who shows them their friends, or another member of the family.
+TEST_F(Logins, StayWhenTheNetworkIsNeededForSomethingElse) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    const auto isUnderstood = [&](int& answers) {
+        return game.Until([&] {
+            if (!game.player->question.empty()) game.player->Answer(0);
+            return answers > 0;
+        });
+    };
+    int lists = 0;
+    FacebookController::Current().ListInvitableFriends(
+        FacebookController::OnResult::Free([&](const SocialResult&) { ++lists; }), {});
+    ASSERT_TRUE(isUnderstood(lists));
+    EXPECT_EQ(AccountOfToken(game), IGameClient::Current().GetPlayerKestrowId());
+
+    int merges = 0, logins = 0;
+    ConnectionHelpers::MergeToFacebook(engine::Delegate<void()>::Free([&] { ++merges; }));
+    ASSERT_TRUE(isUnderstood(merges));
+    IOC::ActiveContainer::Resolve<IFacebookSigningService>()->Logout();
+    game.backend.Players().Rename(game.backend.Players().FindByToken(ConnectionHelpers::GetAuthTokenString())->secret,
+                                  "facebook:somebody else", true);
+    FacebookController::Current().EnsureLoggedIn(FacebookController::OnDone::Free([&] { ++logins; }), "", "");
+    ASSERT_TRUE(isUnderstood(logins));
+    EXPECT_EQ(AccountOfToken(game), IGameClient::Current().GetPlayerKestrowId());
 }
 
 /// A language that has some of their texts has all of them.

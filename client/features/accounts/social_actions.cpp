@@ -121,15 +121,16 @@ void FacebookController::CheckScopeAndRun(const std::string& scope, OnDone actio
 }
 
 Task<> FacebookController::AskForScope(std::string scope, OnDone action, OnDone onFail, bool showError) {
-    const auto login = IOC::ActiveContainer::Resolve<ILoginPlatformProviderService>();
+    const auto network = IOC::ActiveContainer::Resolve<IFacebookSigningService>();
     bool isGranted = false;
     try {
-        const Table parameters{{"permissions", scope}};
-        co_await login->GetPlatformService(LoginPlatform::Facebook)->Login(parameters);
+        co_await network->Login(scope);
         isGranted = IOC::ActiveContainer::Resolve<IFacebookPermissionService>()->ArePermissionsGranted(scope);
     } catch (const ConnectionException& error) {
         ConnectionLogger::Facebook().Info()("{0} isn't shared: {1}", scope, error.what());
     }
+    if (isGranted && ConnectionHelpers::IsLoggedWithFacebook())
+        LogInWith("Facebook", {}, true);  // the backend hears of it
     if (isGranted) co_return SafeInvoke(action);
     if (showError) Node::ShowMessage(PermissionText(scope));
     onFail();

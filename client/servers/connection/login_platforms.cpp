@@ -28,6 +28,11 @@ void BaseLoginPlatformService::Describe(engine::ClassBuilder<BaseLoginPlatformSe
     type.Implements<ILoginPlatformService>().Inject(&BaseLoginPlatformService::connectionData_);
 }
 
+void BaseLoginPlatformService::EnsureSamePlayer(int edition, RequestErrorCode onFailure) const {
+    if (edition != connectionData_->LoginEdition)
+        throw ConnectionException({"Somebody has logged in or out meanwhile", onFailure});
+}
+
 Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table credentials,
                                                         RequestErrorCode onFailure) {
     const int edition = connectionData_->LoginEdition;
@@ -37,8 +42,7 @@ Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table 
         if (onFailure == RequestErrorCode::LoginError) request = InTime(request, onFailure);
         const Table answer = co_await request;
         const KestrowToken token = KestrowToken::CreateOrNull<KestrowToken>(answer, true);
-        if (edition != connectionData_->LoginEdition)
-            throw ConnectionException({"Somebody has logged in or out meanwhile", onFailure});
+        EnsureSamePlayer(edition, onFailure);
         if (token.AuthToken.empty()) throw ConnectionException({"The answer holds no token", onFailure});
         connectionData_->UpdateLoginData(token, Platform());
         co_return token;

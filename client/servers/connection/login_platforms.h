@@ -39,6 +39,8 @@ protected:
     /// Its name in the backend's paths; empty for one that no account can be merged into.
     virtual std::string ProviderKey() const { return {}; }
 
+    /// Fails when somebody has logged in or out since that edition of the login.
+    void EnsureSamePlayer(int edition, RequestErrorCode onFailure) const;
     /// Exchanges the credentials for a token and stores it.
     engine::Task<KestrowToken> FetchToken(std::string path, engine::Table credentials, RequestErrorCode onFailure);
 

@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/events/global_listeners.h"
 #include "client/base/core/extensions/culture_code.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_project_settings.h"
+#include "client/servers/connection/answer_in_time.h"
 #include "client/servers/connection/connection_logger.h"
 #include "client/servers/net/rest/backend.h"
 #include "engine/app/application.h"
 #include "engine/files/preferences.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -26,6 +29,30 @@ constexpr std::int64_t TokenRefusedCode = 5;
 
 RequestError LoginRefused(const char* message, bool isPlayersChoice = false) {
     return {message, RequestErrorCode::LoginError, isPlayersChoice};
+}
+
+/// When the player came back from the pages of a platform; nothing while they are there.
+class PlayersReturn : public engine::Tracked, Events::GlobalListeners {
+public:
+    PlayersReturn() { AddEventListener<&PlayersReturn::OnPause>(this); }
+    ~PlayersReturn() override { ClearEventListeners(); }
+    bool IsLongAgo() const { return since_ && engine::GameSeconds() > *since_ + LongestAnswer; }
+
+private:
+    void OnPause(const Events::AppLifeCyclePauseEvent& event) {
+        since_ = event.PauseState ? std::nullopt : std::optional(engine::GameSeconds());
+    }
+    std::optional<double> since_;
+};
+
+/// False for a player who is back in the game for a while: some kits never tell that their pages were left.
+template <class T>
+Task<bool> IsAnswered(Task<T> question) {
+    question.Error();  // a late one is nobody's
+    const PlayersReturn player;
+    const std::function<bool()> isOver = [&] { return question.IsDone() || player.IsLongAgo(); };
+    co_await engine::Until(isOver);
+    co_return question.IsDone();
 }
 
 /// Keeps the backend's side of the login alive. Nobody waits for it.
@@ -134,7 +161,9 @@ Task<std::optional<AccessToken>> FacebookSigningService::Login(std::string permi
     const bool isReady = co_await Init();
     if (!isReady) throw ConnectionException(LoginRefused("There is no social network"));
     std::vector<std::string> names = SplitPermissions(permissions);
-    const auto token = co_await plugin_->LogInWithReadPermissions(std::move(names));
+    const auto login = plugin_->LogInWithReadPermissions(std::move(names));
+    const bool isAnswered = co_await IsAnswered(login);
+    const auto token = isAnswered ? login.Result() : std::nullopt;
     if (!token) {
         ConnectionLogger::Facebook().Error()("Null access token. Login probably cancelled.");
     } else if (token->TokenString.empty()) {
@@ -181,7 +210,9 @@ void FacebookPlatformService::Describe(engine::ClassBuilder<FacebookPlatformServ
 }
 
 Task<Table> FacebookPlatformService::AskPlayer(std::string permissions) {
+    const int edition = connectionData_->LoginEdition;
     const auto token = co_await signing_->Login(std::move(permissions));
+    EnsureSamePlayer(edition, RequestErrorCode::LoginError);
     if (!token || token->TokenString.empty()) throw ConnectionException(LoginRefused("Facebook Login Error", !token));
     co_return Table{{"token", token->TokenString}};
 }
@@ -230,9 +261,10 @@ bool FacebookPlatformService::IsTokenUsable() const {
     return token && !token->TokenString.empty() && token->ExpirationTime > now + UsableMargin;
 }
 
+/// The network may vouch for somebody else by now, who doesn't take over the player's account.
 Task<> FacebookPlatformService::LoginIfNotLogged() {
     if (!signing_->IsLoggedIn()) {
-        co_await Login({});
+        co_await FetchNewCredentials();
     } else if (!IsTokenUsable()) {
         co_await signing_->RefreshCurrentAccessToken();
         if (!IsTokenUsable()) throw ConnectionException(LoginRefused("Facebook Login Error"));
@@ -264,7 +296,9 @@ void GooglePlaySigningService::PostInjection() {
 
 Task<GamesLogin> GooglePlaySigningService::Login() {
     GamesLogin login;
-    login.Status = co_await plugin_->ManuallyAuthenticate();
+    const auto signIn = plugin_->ManuallyAuthenticate();
+    const bool isAnswered = co_await IsAnswered(signIn);
+    login.Status = isAnswered ? signIn.Result() : LoginStatus::Cancelled;
     if (login.Status == LoginStatus::SignedIn) {
         login.Code = co_await plugin_->RequestServerSideAccess();
     } else {
@@ -281,7 +315,9 @@ void GooglePlayLoginPlatformService::Describe(engine::ClassBuilder<GooglePlayLog
 }
 
 Task<Table> GooglePlayLoginPlatformService::FetchCredentials() {
+    const int edition = connectionData_->LoginEdition;
     const GamesLogin login = co_await signing_->Login();
+    EnsureSamePlayer(edition, RequestErrorCode::LoginError);
     const bool isCancelled = login.Status == LoginStatus::Cancelled;
     if (login.Code.empty()) throw ConnectionException(LoginRefused("Google Play login error", isCancelled));
     co_return Table{{"id_token", login.Code}};
@@ -294,8 +330,8 @@ Task<KestrowToken> GooglePlayLoginPlatformService::Login(Table) {
 
 /// The code of an earlier login is used up: only a new one shows the backend that the player is still there.
 Task<> GooglePlayLoginPlatformService::LoginIfNotLogged() {
-    co_await Login({});
-    RefreshAtBackend("/login/google-play/refreshToken", {});
+    const Table credentials = co_await FetchCredentials();
+    RefreshAtBackend("/login/google-play/refreshToken", credentials);
 }
 
 }  // namespace KestrowLib
