@@ -275,6 +275,22 @@ TEST_F(ChatWindows, CountOnlyWhatNobodyHasSeen) {
     EXPECT_EQ(badge(), 0) << "the player knows these words";
 }
 
+/// The clock of the phone is ahead, and the server tells its own time only after the talks.
+TEST_F(ChatWindows, CountWhatWasSaidWhileTheGameWasOff) {
+    const std::int64_t me = Me();
+    for (const int talks : {1, 2}) {
+        Run(1);
+        game.Kill();
+        game.PassTime(10);
+        Talks().Write(900'100 + talks, "carla", *game.server.People().Find(me), "Call me");
+        game.PassTime(10);
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        Run(1);
+        EXPECT_EQ(Doors::Current().Badge("messages"), talks);
+    }
+}
+
 /// The list of talks doesn't know of the line yet, and what the device has kept lacks it.
 TEST_F(ChatWindows, ShowALineThatCameAMomentBeforeTheTalkWasOpened) {
     struct Finger : virtual engine::Tracked {

@@ -16,6 +16,8 @@ namespace {
 constexpr const char* TalkPopup = "PopupPrivateChat";
 /// The server's clock isn't known more exactly.
 constexpr std::int64_t ClockError = 2'000;
+/// Nobody has written to the player so far.
+constexpr std::int64_t FirstVisit = 1;
 
 }  // namespace
 
@@ -72,12 +74,15 @@ void PrivateTalks::OnHeard() {
     Tell();
 }
 
+/// The first list comes before the server's time does.
 void PrivateTalks::OnConversations(const ChatConversations& conversations) {
-    if (heardUntil_ != 0)
-        for (const auto& talk : conversations)
-            if (talk->TimeStamp > heardUntil_ && !PopupPrivateChat::IsReading(talk->UserId))
-                unread_.try_emplace(talk->UserId, 1);
-    heardUntil_ = std::max(heardUntil_, TimeUtils::CurrentAdjustedServerTimeMillis());
+    const std::int64_t before = heardUntil_;
+    heardUntil_ = std::max(before, FirstVisit);
+    for (const auto& talk : conversations) {
+        const bool isNews = before != 0 && talk->TimeStamp > before;
+        if (isNews && !PopupPrivateChat::IsReading(talk->UserId)) unread_.try_emplace(talk->UserId, 1);
+        heardUntil_ = std::max(heardUntil_, talk->TimeStamp);
+    }
     Tell();
 }
 
