@@ -319,10 +319,11 @@ GameServerObject GameServer::ProfileOf(const Request& request) {
     const auto* id = request.params.Find<std::int64_t>("id");
     const Account& own = AccountOf(*request.user);
     const Account* asked = id ? accounts_.Find(*id) : nullptr;
-    const MatchRoom* const match = id && !asked ? FindMatch(own) : nullptr;
-    const std::optional<Account> bot = match ? match->FindPlayer(*id) : std::nullopt;
+    const MatchRoom* const match = FindMatch(own);
+    const std::optional<Account> bot = match && id && !asked ? match->FindPlayer(*id) : std::nullopt;
     const Account& account = asked ? *asked : bot ? *bot : own;
-    const GameServerUserPtr user = bot ? network_.FindUser(account.user) : UserOf(account);
+    GameServerUserPtr user = UserOf(account);
+    if (!user && match) user = match->UserOf(account.id);  // a bot, be it for somebody or for nobody
     const std::string zone = TextOf(request.params, "z");
     return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, NextProfileVersion());
 }

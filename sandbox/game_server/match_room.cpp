@@ -18,6 +18,8 @@ namespace {
 constexpr std::chrono::milliseconds kMercy{5'000};
 /// Bots think about a higher bet for so long.
 constexpr std::chrono::milliseconds kTimeToThink{1'500};
+/// People are shown the question for so long.
+constexpr std::chrono::milliseconds kTimeToAgree{180'000};
 
 constexpr const char* kBotNames[] = {"Nia", "Timo", "Ruth", "Otto"};
 /// Accounts of people stay far below.
@@ -140,6 +142,11 @@ std::optional<Account> MatchRoom::FindPlayer(std::int64_t id) const {
     return std::nullopt;
 }
 
+engine::GameServerUserPtr MatchRoom::UserOf(std::int64_t id) const {
+    const auto player = std::ranges::find(players_, id, &Player::id);
+    return player == players_.end() ? nullptr : player->user;
+}
+
 std::vector<Account> MatchRoom::Bots() const {
     std::vector<Account> bots;
     for (const Player& player : players_)
@@ -232,6 +239,7 @@ void MatchRoom::GiveUp(Player& leaving) {
     leaving.user = nullptr;
     if (!IsRunning()) return;
     if (players_.size() == 2) players_[&leaving == &players_[0] ? 1 : 0].canAcceptWin = true;
+    if (betRaise_.IsWaiting() && betRaise_.Creator() == leaving.id) EndBetRaise();
     PublishPlayers();
     PublishAutoMove(false);
 }
@@ -365,6 +373,7 @@ MatchRoom::Answer MatchRoom::OnIncreaseBet(Player& player, const Params& params)
     if (player.account->coins < table_.bet) return Refuse("Not enough coins");
     betRaise_ = Proposal(player.id, VoicesBeside(player, true));
     botsAnswerAt_ = options_.clock() + std::chrono::duration_cast<Milliseconds>(kTimeToThink * options_.botPace);
+    betRaiseEndsAt_ = options_.clock() + kTimeToAgree;
     PublishBetRaise();
     return Params();
 }
@@ -385,12 +394,21 @@ MatchRoom::Answer MatchRoom::OnIncreaseBetResponse(Player& player, const Params&
 
 void MatchRoom::AnswerBetRaise(const Player& player, bool accepts) {
     if (!betRaise_.Answer(player.id, accepts)) return;
-    if (betRaise_.IsAccepted()) {
-        for (const Player& each : players_)
-            if (each.account) each.account->coins -= table_.bet;
-        table_.bet *= 2;
-        network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
-    }
+    if (betRaise_.IsAccepted()) RaiseBet();
+    PublishBetRaise();
+}
+
+void MatchRoom::RaiseBet() {
+    const auto isShort = [this](const Player& each) { return each.IsPerson() && each.account->coins < table_.bet; };
+    if (std::ranges::any_of(players_, isShort)) return betRaise_.Lapse();
+    for (const Player& each : players_)
+        if (each.IsPerson()) each.account->coins -= table_.bet;
+    table_.bet *= 2;
+    network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
+}
+
+void MatchRoom::EndBetRaise() {
+    betRaise_.Lapse();
     PublishBetRaise();
 }
 
@@ -424,6 +442,7 @@ void MatchRoom::Update() {
     if (betRaise_.IsWaiting() && now >= botsAnswerAt_)
         for (const Player& bot : players_)
             if (!bot.IsPerson()) AnswerBetRaise(bot, true);
+    if (betRaise_.IsWaiting() && now >= betRaiseEndsAt_) EndBetRaise();
     Player& player = OnTurn();
     if (player.IsPlayedByServer()) {
         if (now < botActsAt_) return;

@@ -47,6 +47,8 @@ public:
     bool HasSeatOf(const Account& account) const;
     /// What everybody may know of the player with this id, a bot too; none for a stranger.
     std::optional<Account> FindPlayer(std::int64_t id) const;
+    /// Who sits there under this id; none for a stranger, and for somebody who isn't here.
+    engine::GameServerUserPtr UserOf(std::int64_t id) const;
     /// Those whose seats nobody ever had.
     std::vector<Account> Bots() const;
     /// Nobody is here or could come back.
@@ -131,8 +133,11 @@ private:
     void SetAbsent(Player& player, bool isAbsent);
     /// Those who have to agree to what the player proposes.
     std::vector<Proposal::Voice> VoicesBeside(const Player& player, bool alsoBots) const;
-    /// Everybody pays once all have agreed.
     void AnswerBetRaise(const Player& player, bool accepts);
+    /// Everybody who is still here pays, or nobody: some may have spent their coins meanwhile.
+    void RaiseBet();
+    /// Not everybody has answered, and nobody will any more.
+    void EndBetRaise();
     void PublishBetRaise();
     void PublishAction();
     void PublishAutoMove(bool turnStarts);
@@ -171,9 +176,9 @@ private:
     engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
     std::int32_t owner_ = -1;
     bool isAutoMove_ = false;
-    Proposal earlyStart_;           ///< to begin before all seats are taken
-    Proposal betRaise_;             ///< to play for twice the bet
-    Milliseconds botsAnswerAt_{0};  ///< to that proposal
+    Proposal earlyStart_;  ///< to begin before all seats are taken
+    Proposal betRaise_;    ///< to play for twice the bet
+    Milliseconds botsAnswerAt_{0}, betRaiseEndsAt_{0};
     Milliseconds botComesAt_;
     Milliseconds botActsAt_{0};
     Milliseconds turnEndsAt_{0};

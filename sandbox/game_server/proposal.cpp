@@ -29,7 +29,10 @@ engine::GameServerObject Proposal::Record() const {
         if (voice.accepts) response.Put("accepted", *voice.accepts);
         responses.Add(response);
     }
-    return {{"allowed", !IsRefused()}, {"waiting", IsWaiting()}, {"creator", creator_}, {"responses", responses}};
+    return {{"allowed", !IsRefused() && !hasLapsed_},
+            {"waiting", IsWaiting()},
+            {"creator", creator_},
+            {"responses", responses}};
 }
 
 }  // namespace sandbox

@@ -23,7 +23,10 @@ public:
 
     /// False for somebody who isn't asked, or has answered.
     bool Answer(std::int64_t account, bool accepts);
-    bool IsWaiting() const { return creator_ != -1 && !IsRefused() && !IsAccepted(); }
+    /// It ends without a word of the others.
+    void Lapse() { hasLapsed_ = true; }
+    std::int64_t Creator() const { return creator_; }
+    bool IsWaiting() const { return creator_ != -1 && !hasLapsed_ && !IsRefused() && !IsAccepted(); }
     bool IsAccepted() const;
     bool IsRefused() const;
     /// As the room tells of it, for a higher bet in its variable "increaseBet".
@@ -32,6 +35,7 @@ public:
 private:
     std::int64_t creator_ = -1;  ///< -1: nobody has proposed anything yet
     std::vector<Voice> others_;
+    bool hasLapsed_ = false;
 };
 
 }  // namespace sandbox

@@ -121,6 +121,20 @@ TEST_F(Toasts, WaitForAnAnswerOfThePlayer) {
     EXPECT_THAT(Shown(), IsEmpty());
 }
 
+TEST_F(Toasts, TakeAQuestionBackWithWhoeverAsked) {
+    std::optional<engine::Tracked> asker(std::in_place);
+    const auto ask = [&] { IToasts::Current().AddDecision("Twice as much?", 180, {*asker, [](bool) {}}); };
+    Fire("older");
+    ask();
+    Fire("newer");
+    ask();
+    screen.Run(1);
+    EXPECT_EQ(Shown().size(), 3u);
+    asker.reset();
+    screen.Run(1);
+    EXPECT_THAT(Titles(), ElementsAre("newer", "older")) << "also the one that waited";
+}
+
 /// A match that is over doesn't keep poor players from the next one.
 TEST_F(Toasts, AskForCoinsOnlyWhereThePlayerSits) {
     struct : IGameClient {

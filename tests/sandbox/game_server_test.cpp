@@ -460,6 +460,53 @@ TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
     EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
 }
 
+TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
+    Restart({.botDelay = std::chrono::hours(1)});
+    Player &ada = SitDown("ada", "THREE"), &bob = SitDown("bob", "THREE"), &eve = SitDown("eve", "THREE");
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    const auto coins = [this](const char* name) -> std::int64_t& { return server->People().Find(name)->coins; };
+    const auto bet = [&] { return bob.Variable<GameServerObject>("r").GetLong("bel"); };
+    const auto propose = [&](Player& player) { player.Ask("game.increaseBet", {{"coins", bet()}}); };
+    const auto agree = [&](Player& player) {
+        player.Ask("game.increaseBetResponse", {{"accept", true}});
+        Pass(milliseconds(50));
+    };
+    /// Over, and the stake stays as it is.
+    const auto hasLapsed = [&] {
+        const auto proposal = bob.Variable<GameServerObject>("increaseBet");
+        return !proposal.GetBool("waiting") && !proposal.GetBool("allowed") && bet() == 100;
+    };
+    propose(ada);
+    agree(bob);
+    for (int minute = 0; minute < 3; ++minute) {
+        EXPECT_FALSE(hasLapsed());
+        Pass(std::chrono::seconds(59));
+    }
+    Pass(std::chrono::seconds(5));
+    EXPECT_TRUE(hasLapsed()) << "somebody hasn't answered";
+
+    propose(ada);
+    Pass(milliseconds(50));
+    const std::int64_t before = std::exchange(coins("ada"), 20);
+    agree(bob);
+    agree(eve);
+    EXPECT_TRUE(hasLapsed()) << "the money has gone elsewhere meanwhile";
+    EXPECT_EQ(coins("ada"), 20);
+    coins("ada") = before;
+
+    propose(eve);
+    Pass(milliseconds(50));
+    eve.Send("room.lobby");
+    Pass(milliseconds(50));
+    EXPECT_TRUE(hasLapsed()) << "whoever wanted it has left";
+
+    propose(ada);
+    agree(bob);
+    Until([&] { return bet() == 200; });
+    EXPECT_EQ(coins("ada"), before - 100);
+    EXPECT_EQ(coins("eve"), before) << "who has left pays nothing more";
+}
+
 TEST_F(GameServerTest, KnowsItsAdministrators) {
     Restart({.admins = {"ada", "2"}});
     for (const auto& [name, isAdmin] : {std::pair("ada", true), std::pair("bob", true), std::pair("eve", false)})

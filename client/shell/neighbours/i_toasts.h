@@ -18,7 +18,7 @@ public:
     virtual void AddAchievement(const engine::GameServerObject& /*achievement*/) {}
     virtual void FireInfoToast(const std::string& /*title*/, const std::string& /*message*/) {}
     virtual void FireErrorToast(const std::string& /*title*/, const std::string& /*message*/) {}
-    /// The player answers within so many seconds, or not at all.
+    /// The player answers within so many seconds, or not at all. The question goes with the delegate's owner.
     virtual void AddDecision(const std::string& /*message*/, float /*seconds*/,
                              engine::Delegate<void(bool accept)> /*onDecided*/) {}
     virtual void DismissAll() {}

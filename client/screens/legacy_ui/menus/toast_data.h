@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -54,6 +55,8 @@ struct DecisionToastData : ToastData {
 
     std::string Message;
     engine::Delegate<void()> OnAccepted, OnRejected;
+    /// Whoever asked has gone, or doesn't want to know any more.
+    std::function<bool()> IsMoot = [] { return false; };
 };
 
 /// Something that the player has achieved, as toasts show it.

@@ -90,13 +90,16 @@ void ToastManager::AddDecision(const std::string& message, float seconds,
     const auto answer = [&](bool accept) {
         return engine::Delegate<void()>::Free([onDecided, accept] { onDecided(accept); });
     };
-    AddNewToastData(std::make_shared<DecisionToastData>(message, seconds, answer(true), answer(false)));
+    auto question = std::make_shared<DecisionToastData>(message, seconds, answer(true), answer(false));
+    question->IsMoot = [onDecided] { return onDecided && !onDecided.IsAlive(); };
+    AddNewToastData(std::move(question));
 }
 
 // What shows
 
 void ToastManager::OnLateUpdate() {
     PlaceCorner();
+    WithdrawMootQuestions();
     if (CanShowNext()) ShowNext();
     DismissOld();
 }
@@ -171,8 +174,23 @@ void ToastManager::DismissOld() {
         if (toast && now > toast->ShowTime + double(toast->Data().Delay)) DismissToast(*toast);
 }
 
+/// Wherever they are: nothing can be answered any more.
+void ToastManager::WithdrawMootQuestions() {
+    const auto isMoot = [](const ToastData& data) {
+        const auto* const question = dynamic_cast<const DecisionToastData*>(&data);
+        return question && question->IsMoot();
+    };
+    std::erase_if(dataQueu_, [&](const auto& data) { return isMoot(*data); });
+    for (const auto& toast : std::vector(showingToasts_))
+        if (toast && isMoot(toast->Data())) TakeAway(*toast);
+}
+
 void ToastManager::DismissToast(WidgetToast& toast) {
-    if (!std::exchange(toast.Last, false)) return;
+    if (toast.Last) TakeAway(toast);
+}
+
+void ToastManager::TakeAway(WidgetToast& toast) {
+    toast.Last = false;
     std::erase_if(showingToasts_, [&](const auto& shown) { return shown == &toast; });
     toast.HideAction(TOAST_HIDE_ANIMATION_TIME, {*this, [this, toast = engine::Ref(&toast)] {
                                                      UpdateLast();

@@ -61,6 +61,8 @@ private:
     void ShowNext();
     void UpdateLast();
     void DismissOld();
+    void WithdrawMootQuestions();
+    void TakeAway(WidgetToast& toast);
 
     std::shared_ptr<engine::SceneObject> toastTemplate_;
     std::shared_ptr<Pool> toastsPool_;

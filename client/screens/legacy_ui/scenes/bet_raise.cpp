@@ -1,12 +1,16 @@
 // Proposals to play for twice the bet, at an older table.
 
+#include <algorithm>
+
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/screens/legacy_ui/scenes/increase_bet.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/room_info.h"
+#include "client/servers/net/users/user_variables.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/anim/skeleton_player.h"
@@ -15,6 +19,18 @@ namespace KestrowLib {
 namespace {
 
 constexpr float AnswerSeconds = 180;
+
+bool IsOwn(const IncreaseBetContainer& proposal) {
+    return proposal.Creator == IGameClient::Current().GetPlayerKestrowId();
+}
+
+bool HasAnswered(const IncreaseBetContainer& proposal) {
+    const UserVariables* const player = IGameClient::Current().PlayerVariables();
+    return player && std::ranges::any_of(proposal.Responses, [player](const IncreaseBetResponse& response) {
+               return response.Nickname == player->NickName() &&
+                      response.Accepted != IncreaseBetResponse::State::Waiting;
+           });
+}
 
 }  // namespace
 
@@ -27,21 +43,32 @@ void GameScene::OnRoomChangedVariable(const engine::GameServerValue& variable, c
 
 void GameScene::IncreaseBetManagement(const IncreaseBetContainer& proposal) {
     IPopups::Current().Close("PopupIncreaseBet");
-    const std::string nickname = NicknameOf(proposal.Creator);
-    if (proposal.Allowed && proposal.Waiting) return AskToRaiseBet(proposal.Creator, nickname);
+    if (proposal.Allowed && proposal.Waiting) return AskToRaiseBet(proposal);
     std::string refuser;
     for (const IncreaseBetResponse& response : proposal.Responses)
         if (response.Accepted == IncreaseBetResponse::State::Rejected) refuser = response.Nickname;
-    EndBetRaise(proposal.Allowed, proposal.Creator == IGameClient::Current().GetPlayerKestrowId(), nickname, refuser);
+    EndBetRaise(proposal.Allowed, IsOwn(proposal), NicknameOf(proposal.Creator), refuser);
 }
 
-void GameScene::AskToRaiseBet(std::int64_t creator, const std::string& nickname) {
+void GameScene::AskToRaiseBet(const IncreaseBetContainer& proposal) {
     ShowBetButton("ButtonNormalWaiting", false);
-    if (creator == IGameClient::Current().GetPlayerKestrowId() || !std::exchange(increaseBetFirstCall_, false)) return;
+    if (IsOwn(proposal) || HasAnswered(proposal) || betQuestion_) return;
     const auto answer = [](bool accept) { ILobbyClient::Current().RequestIncreaseBetResponse(accept); };
-    const std::string question =
-        ILocales::Current().Get("ToastIncreaseBet.MakeBet", {2 * RoomInfo::Current().BetCoins, nickname});
-    IToasts::Current().AddDecision(question, AnswerSeconds, engine::Delegate<void(bool)>::Free(answer));
+    const std::string question = ILocales::Current().Get(
+        "ToastIncreaseBet.MakeBet", {2 * RoomInfo::Current().BetCoins, NicknameOf(proposal.Creator)});
+    IToasts::Current().AddDecision(question, AnswerSeconds, {betQuestion_.emplace(), answer});
+}
+
+void GameScene::TakeUpBetRaise() {
+    if (gameEnded_ || !increaseBetButton_ || increaseBetButton_->Disabled()) return;
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
+    const auto* const told = room ? room->variables.Find<engine::GameServerObject>("increaseBet") : nullptr;
+    if (!told) return;
+    const auto proposal = IncreaseBetContainer::CreateOrEmpty(*told);
+    if (proposal.Allowed && proposal.Waiting)
+        AskToRaiseBet(proposal);
+    else if (IsOwn(proposal))
+        ShowBetButton("ButtonUsed", false);
 }
 
 void GameScene::EndBetRaise(bool isAccepted, bool isOwn, const std::string& nickname, const std::string& refuser) {
@@ -56,11 +83,12 @@ void GameScene::EndBetRaise(bool isAccepted, bool isOwn, const std::string& nick
         IToasts::Current().FireErrorToast("", texts.Get(key, {2 * bet, refuser}));
     }
     PlayCommonSound(isAccepted ? "coinsAdded" : "Chicken01");
-    increaseBetFirstCall_ = true;
+    betQuestion_.reset();
 }
 
 void GameScene::ForgetBetRaise() {
-    increaseBetFirstCall_ = true;
+    betQuestion_.reset();
+    IPopups::Current().Close("PopupIncreaseBet");
     if (increaseBetButton_) ShowBetButton("ButtonNormal", true);
 }
 
@@ -72,6 +100,8 @@ void GameScene::ShowBetButton(const std::string& animation, bool isEnabled) {
 
 /// Of nobody: empty.
 std::string GameScene::NicknameOf(std::int64_t accountId) const {
+    const auto known = gameScenePlayerStatusData_.find(accountId);
+    if (known != gameScenePlayerStatusData_.end()) return known->second.NickName;
     for (std::size_t seat = 0; seat < playerBoxesGo_.size(); ++seat)
         if (const IPlayerBox* const box = BoxAt(int(seat)); box && box->UserVars().KestrowId() == accountId)
             return box->UserVars().NickName();

@@ -123,6 +123,7 @@ void GameScene::OnReceivedPlayerStatus(const ServerCommand& command) {
                                                 [&] { return command.Params().Dump(); });
     for (const auto& seat : Read::GetArray(command.Params(), "players", {}))
         if (const auto* const object = seat.If<engine::GameServerObject>()) ProcessPlayerStatus(*object);
+    TakeUpBetRaise();
     ILobbyClient::Current().CachedPlayerStatusCommand.reset();
 }
 

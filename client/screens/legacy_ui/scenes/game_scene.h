@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
@@ -86,6 +87,8 @@ protected:
     virtual void InitialStartGame() {}
     /// Points by seat from those of each round, in a room that has played some.
     virtual std::vector<std::int32_t> SetRoundPoints() { return {}; }
+    /// Each match has its own, and nobody raises the bet when the match is over.
+    void ForgetBetRaise();
 
     float roomTimeTurn_ = 10;  ///< in seconds
     std::int64_t turnTimeStart_ = 0, turnTimeGoal_ = 0, turnTimeProgressLeft_ = 0;
@@ -110,10 +113,10 @@ private:
     // The bet
 
     void IncreaseBetManagement(const IncreaseBetContainer& proposal);
-    void AskToRaiseBet(std::int64_t creator, const std::string& nickname);
+    void AskToRaiseBet(const IncreaseBetContainer& proposal);
+    /// A proposal that the player hasn't heard of: the game has just come to this table, or back to it.
+    void TakeUpBetRaise();
     void EndBetRaise(bool isAccepted, bool isOwn, const std::string& nickname, const std::string& refuser);
-    /// Each match has its own.
-    void ForgetBetRaise();
     void ShowBetButton(const std::string& animation, bool isEnabled);
     std::string NicknameOf(std::int64_t accountId) const;
 
@@ -125,7 +128,7 @@ private:
     std::set<std::int64_t> playCountDownAt_;                                     ///< whole seconds before the end
     engine::Ref<Button> increaseBetButton_;
     std::shared_ptr<engine::SceneObject> awayButtonTemplate_;  ///< for scenes without a button of their own
-    bool increaseBetFirstCall_ = true;
+    std::optional<engine::Tracked> betQuestion_;  ///< whether the player agrees to a higher bet; one for each proposal
     bool requestActive_ = false;
     bool firstTurnGameDuelExtraSeconds_ = false;
     bool updatePlayersOnNextTick_ = false;
