@@ -5,6 +5,7 @@
 #include "client/features/older_table/popup_basic_end_game.h"
 #include "client/features/older_table/popup_end_game.h"
 #include "client/features/older_table/table_scene.h"
+#include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
 #include "tests/support/older_table.h"
@@ -317,8 +318,39 @@ TEST_F(OlderTable, LeadsToTheLoginOnlyWhoHasAgreed) {
 
 TEST_F(OlderTable, GivesTheWinToWhoIsLeft) {
     SitDown("TWO");
+    EXPECT_TRUE(Table().OnBackButtonPressed());
+    script.Run(1);
     game.server.FindMatch(*game.server.People().Find(Player()))->LetBotLeave();
     EXPECT_TRUE(game.Until([this] { return std::ranges::count(requests.made, "won") == 1; }));
+    script.Run(1);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupExitGame>()) << "there is no match to leave any more";
+}
+
+TEST_F(OlderTable, TakesUpTheMatchWhenTheGameIsStartedAnew) {
+    SitDown("THREE");
+    script.Run(5);
+    GameServerObject proposal{{"creator", Box(1).UserVars().KestrowId()}, {"allowed", true}, {"waiting", true}};
+    script.SetRoom({{"increaseBet", proposal}});
+    const std::string rival = Box(1).UserVars().NickName();
+    game.Kill();
+    game.Start();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene") && !Traveler::IsTraveling(); }));
+    script.Run(1);
+    int onTurn = 0;
+    for (int seat = 0; seat < 3; ++seat) {
+        ASSERT_TRUE(Node::GetWidget<WidgetSmallPlayerBox>("PlayerBox" + std::to_string(seat)));
+        onTurn += Box(seat).GetChildSceneObject("SpriteTurnFeedback")->IsActive();
+    }
+    EXPECT_EQ(onTurn, 1);
+    EXPECT_TRUE(Node::GetWidget<Button>("ButtonIncreaseBet")->Disabled());
+    const auto questions = Children::GetAll<WidgetToast>(ToastManager::Instance()->Object());
+    ASSERT_EQ(questions.size(), 1u);
+    EXPECT_EQ(dynamic_cast<const DecisionToastData&>(questions[0]->Data()).Message,
+              rival + " wants to raise the stake to 200 coins. Do you agree?");
+    script.SetRoom({{"increaseBet", proposal.Put("allowed", false)}});
+    script.Run(1);
+    EXPECT_FALSE(Node::GetWidget<Button>("ButtonIncreaseBet")->Disabled());
+    EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
 /// Everything that its buttons ask for, as the server answers it.
@@ -340,6 +372,9 @@ TEST_F(OlderTable, PlaysWithTheGameServer) {
     tap("ButtonIncreaseBet");
     tap("AcceptButton");
     EXPECT_TRUE(game.Until([&] { return RoomInfo::Current().BetCoins == 2 * bet; })) << "the bot agrees";
+    script.Run(0.5);
+    EXPECT_EQ(Text(*Node::GetWidget<MiniGameInfo>("MiniGameInfo"), "LabelBagValue"), "400");
+    EXPECT_EQ(Text(*Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox"), "LabelCoins"), "9,800");
 
     // The server plays on until somebody has won.
     game.server.Options().botPace = 0;

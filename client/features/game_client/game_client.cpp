@@ -79,6 +79,7 @@ void GameClient::OnAwake() {
         {"userExitRoom", Handler::Of<&GameClient::OnUserExitRoom>(this)},
         {"userVariablesUpdate", Handler::Of<&GameClient::OnUserVariablesUpdate>(this)},
         {"extensionResponse", Handler::Of<&GameClient::OnExtensionResponse>(this)},
+        {"playerStatus", {*this, [this](const ServerCommand& command) { CachedPlayerStatusCommand = command; }}},
     };
     for (const auto& [name, handler] : handlers) SubscribeToServerEvent(name, handler);
     RegisterServerCommands();

@@ -184,9 +184,13 @@ void WidgetBigPlayerBox::Init(GameScene* gameScene) {
 void WidgetBigPlayerBox::UpdateUserVariables(const UserVariables& variables, bool arePairs, int sortingOrder) {
     WidgetTimerPlayerBox::UpdateUserVariables(variables, arePairs, sortingOrder);
     Write(labelName_, IGameClient::Current().GetNickname(variables.PlayerId));
+    ShowBalance(variables);
+    if (avatar_) avatar_->InitImage(variables.KestrowId(), AvatarLook());
+}
+
+void WidgetBigPlayerBox::ShowBalance(const UserVariables& variables) {
     Write(labelLevel_, ToStringLocale(variables.Level()));
     Write(labelCoins_, ToStringLocale(variables.Coins));
-    if (avatar_) avatar_->InitImage(variables.KestrowId(), AvatarLook());
 }
 
 Avatar::Look WidgetBigPlayerBox::AvatarLook() const {

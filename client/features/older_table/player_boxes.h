@@ -111,6 +111,7 @@ public:
 
     void Init(GameScene* gameScene) override;
     void UpdateUserVariables(const UserVariables& variables, bool arePairs, int sortingOrder) override;
+    void ShowBalance(const UserVariables& variables);
 
 private:
     Avatar::Look AvatarLook() const;

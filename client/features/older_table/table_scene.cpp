@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/match/model/model/game_status.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
@@ -26,6 +29,8 @@ void TableScene::OnAwake() {
     localPlayerBox_ = Node::GetChildWidget<WidgetBigPlayerBox>("LocalPlayerBox");
     if (localPlayerBox_) localPlayerBox_->Init(this);
     OnPlayerUserVariables.AddListener<&TableScene::OnSeatTold>(this);
+    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
+        player->OnValuesChanged.AddListener<&TableScene::OnBalanceChanged>(this);
 }
 
 /// The player joined the room before this scene was there.
@@ -46,6 +51,18 @@ void TableScene::TellReady() {
     IGameServerClient::Current().SendRoomRequest("game.clientReady",
                                                  {{"id", IGameClient::Current().GetPlayerKestrowId()}});
     StartWhenReady();
+    if (gameStarted_) TakeUpTurn();
+}
+
+void TableScene::TakeUpTurn() {
+    auto& server = IGameServerClient::Current();
+    currentTurn_ = std::uint8_t(Read::GetInt(server.GetRoomVariables("status"), "playerTurnZone", 0));
+    const auto timer =
+        TandrelRudivirod::Domain::Models::TurnTimer::CreateOrEmpty(server.GetRoomVariables("lastTurnTimer"));
+    const std::int64_t end = timer.LastTurnTimer + timer.TimerDuration;
+    const std::int64_t left =
+        std::min<std::int64_t>(end - TimeUtils::CurrentAdjustedServerTimeMillis(), timer.TimerDuration);
+    BeginTurn(float(std::max<std::int64_t>(left, 0)) / 1000);
 }
 
 void TableScene::RegisterServerCommands() {
@@ -59,6 +76,7 @@ void TableScene::OnRoomChangedVariable(const engine::GameServerValue& variable, 
     GameScene::OnRoomChangedVariable(variable, name);
     const auto* const object = variable.If<engine::GameServerObject>();
     if (name == "$GS") StartWhenReady();
+    if (name == "r" && topMenu_) topMenu_->UpdateBag(RoomInfo::Current().BagCoins);
     if (name == "status" && object) currentTurn_ = std::uint8_t(Read::GetInt(*object, "playerTurnZone", 0));
     if (name == "lastTurnTimer" && object) OnTurnTimer(*object);
     if (name == "roundResults") OnRoundResults();
@@ -90,10 +108,19 @@ void TableScene::OnSeatTold(const UserVariables& player, int seat) {
     if (localPlayerBox_ && seat == PlayerPosition()) localPlayerBox_->UpdateUserVariables(player, false, 0);
 }
 
+/// The stakes are paid meanwhile. Between two logins the player has no number, and no money that could be gone.
+void TableScene::OnBalanceChanged(const UserVariables& player, bool, bool) {
+    if (localPlayerBox_ && player.PlayerId != -1) localPlayerBox_->ShowBalance(player);
+}
+
 /// Also comes when the player on turn has done a part of it.
 void TableScene::OnTurnTimer(const engine::GameServerObject& timer) {
     if (!gameStarted_ || gameEnded_) return;
-    roomTimeTurn_ = float(Read::GetInt(timer, "timerDuration", int(roomTimeTurn_ * 1000))) / 1000;
+    BeginTurn(float(Read::GetInt(timer, "timerDuration", int(roomTimeTurn_ * 1000))) / 1000);
+}
+
+void TableScene::BeginTurn(float seconds) {
+    roomTimeTurn_ = seconds;
     PerformTurn();
     RestartCounter();
     if (topMenu_) topMenu_->ShowTurnFeedback(currentTurn_);
@@ -171,6 +198,7 @@ engine::Task<> TableScene::AcceptWin() {
 
 void TableScene::OnWinners(const engine::GameServerObject& params) {
     if (std::exchange(gameEnded_, true)) return;
+    ForgetBetRaise();
     StopAllPlayerCounters(false);
     if (timer_) timer_->StopCountdown();
     if (topMenu_) topMenu_->ShowTurnFeedback(-1);
@@ -182,6 +210,8 @@ void TableScene::OnWinners(const engine::GameServerObject& params) {
     end.imWinner = own != results.end() && own->IsWinner;
     end.points = own == results.end() ? 0 : own->Points;
     ClosePopup<PopupEndRound>();
+    for (const char* const popup : {"PopupExitGame", "PopupGameInfo", "PopupGameRanking"})
+        IPopups::Current().Close(popup);  // the next match may begin below them
     if (RoomInfo::Current().IsRoundsGame()) {
         const auto show = [end, rounds = RoundResults()](PopupEndRound& popup) { popup.InitEndGame(end, rounds); };
         OpenPopup<PopupEndRound>(PopupLoaded<PopupEndRound>::Free(show), {}, {}, "PopupEndOfRounds");

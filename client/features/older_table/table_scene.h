@@ -30,8 +30,12 @@ protected:
 private:
     void TellReady();
     void StartWhenReady();
+    /// Of a match that goes on already.
+    void TakeUpTurn();
     void OnSeatTold(const UserVariables& player, int seat);
+    void OnBalanceChanged(const UserVariables& player, bool, bool);
     void OnTurnTimer(const engine::GameServerObject& timer);
+    void BeginTurn(float seconds);
     void OnRoundResults();
     void ShowPoints();
     void OnWinners(const engine::GameServerObject& params);

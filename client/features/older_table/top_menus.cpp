@@ -152,12 +152,12 @@ void NewTopMenu::OnAwake() {
 
 void NewTopMenu::Init(const TopMenuGame& game) {
     BaseTopMenu::Init(game);
-    InitInfo();
+    UpdateBag(game.bagCoins);
     InitRanking();
 }
 
-void NewTopMenu::InitInfo() {
-    if (info_) info_->UpdateLabels(Game().fast, Game().pairs, Game().bagCoins);
+void NewTopMenu::UpdateBag(std::int64_t coins) {
+    if (info_) info_->UpdateLabels(Game().fast, Game().pairs, coins);
 }
 
 void NewTopMenu::InitRanking() {

@@ -78,6 +78,8 @@ public:
     void UpdatePoints(const std::vector<std::int32_t>& finalPoints) override;
     void UpdatePlayerBoxes(const UserVariables& userVariables, int pos) override;
     void ClearGameState() override;
+    /// Somebody has raised the bet.
+    void UpdateBag(std::int64_t coins);
     std::vector<WidgetPlayerBox*> GetActiveBoxes() const;
 
 protected:
@@ -85,7 +87,6 @@ protected:
 
 private:
     void InitRanking();
-    void InitInfo();
 
     engine::Ref<MiniGameRanking> ranking_;
     engine::Ref<MiniGameInfo> info_;

@@ -112,9 +112,8 @@ void IScene::OnReceivedLobbyUserVariables(const ServerCommand&) {
     ILobbyClient::Current().PutDeepLinkFriendLink();
 }
 
-void IScene::OnReceivedPlayerStatus(const ServerCommand& command) {
-    ILobbyClient::Current().CachedPlayerStatusCommand = command;
-}
+/// Only tables want to know it.
+void IScene::OnReceivedPlayerStatus(const ServerCommand&) {}
 
 void IScene::OnPlayNowRequest() {
     if (!ILobbyClient::Current().OffersChoiceOfRooms()) ILobbyClient::Current().RequestPlayNow();
