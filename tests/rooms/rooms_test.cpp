@@ -8,6 +8,7 @@
 #include "client/features/rooms/popup_create_game.h"
 #include "client/features/rooms/popup_increase_bet.h"
 #include "client/features/rooms/popup_play_now.h"
+#include "client/features/rooms/popup_waiting_users.h"
 #include "client/features/rooms/stake_ladder.h"
 #include "client/features/rooms/waiting_seats.h"
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
@@ -407,6 +408,23 @@ TEST_F(RoomsOfOlderTables, AreToldThatWhoPlaysAgainIsReady) {
         IPopups::Current().Close("PopupWaitingUsers");
         script.Run(1);
     }
+}
+
+TEST_F(RoomsOfOlderTables, FollowWhoComesAlsoWhileThePlayerWantsToLeave) {
+    game.server.Options().botDelay = std::chrono::hours(1);
+    ASSERT_TRUE(script.SitDown("THREE"));
+    script.Run(2);
+    game.server.Options().mishap = [](const std::string& command) {
+        return command == "room.lobby" ? sandbox::Mishap::Refused : sandbox::Mishap::None;
+    };
+    Button& leave = *Node::FindPopup<PopupWaitingUsers>()->GetChildButton("ButtonClose");
+    leave.OnTouched(leave);
+    script.Run(1);
+    sandbox::MatchRoom& match =
+        *game.server.FindMatch(*game.server.People().Find(GameClient::Get()->GetPlayerKestrowId()));
+    match.Seat(game.server.People().Add("cleo", "secret"));
+    script.Run(1);
+    EXPECT_EQ(game.app->Scenes().FindAll<WaitingUsersPlayerWidget>().at(0)->GetNumPlayers(), 2);
 }
 
 TEST_F(RoomsOfOlderTables, ShowWhoSitsFaceToFace) {

@@ -217,11 +217,10 @@ void PopupWaitingUsers::Close() {
     Popup::Close();
 }
 
-/// It stays until the player is in the lobby.
+/// It stays, and follows who comes, until the player is in the lobby: the server may not let them go.
 void PopupWaitingUsers::OnLeaveTouched(Button&) {
     ICampaigns::Current().SetLastGameResult("GAME_EXIT_NOT_STARTED");
     GameRequests::RequestExitRoom(true);
-    UnregisterDelegates();
 }
 
 }  // namespace KestrowLib
