@@ -326,6 +326,24 @@ TEST_F(OlderTable, GivesTheWinToWhoIsLeft) {
     EXPECT_FALSE(Node::IsPopupOpen<PopupExitGame>()) << "there is no match to leave any more";
 }
 
+TEST_F(OlderTable, DoublesNothingOfAMatchThatIsLeftBehind) {
+    const std::string feature = R"("feature_missions": true,)";
+    game.ChangeProjectSettings(feature, feature + R"("feature_double_or_nothing": true,)", "project.json");
+    SitDown("TWO");
+    AskTheServer();
+    const auto isOffered = [] { return IPopups::Current().IsOpen("PopupDoubleOrNothing"); };
+    for (const double seconds : {0.2, 3.0}) {  // until the player wants to play again
+        game.server.FindMatch(*game.server.People().Find(Player()))->LetBotLeave();
+        ASSERT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupBasicEndGame>(); }));
+        script.Run(seconds);
+        EXPECT_EQ(isOffered(), seconds > 1);
+        ASSERT_TRUE(game.Tap("Again"));
+        ASSERT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupBasicEndGame>() && Table().IsGameStarted(); }));
+        script.Run(3);
+        EXPECT_FALSE(isOffered());
+    }
+}
+
 TEST_F(OlderTable, TakesUpTheMatchWhenTheGameIsStartedAnew) {
     SitDown("THREE");
     script.Run(5);

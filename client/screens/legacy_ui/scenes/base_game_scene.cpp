@@ -62,7 +62,8 @@ void BaseGameScene::RegisterServerCommands() {
                                ServerExtensionHandler::Of<&BaseGameScene::OnExecuteDoubleOrNothing>(this));
 }
 
-void BaseGameScene::InitGame(int) {}
+/// What the last match has brought can't be doubled any more.
+void BaseGameScene::InitGame(int) { IPopups::Current().Close("PopupDoubleOrNothing"); }
 
 UITime BaseGameScene::PhaseOfGame() const {
     return gameStarted_ && !gameEnded_ ? UITime::GAME_PLAYING : gameEnded_ ? UITime::GAME_ENDED : UITime::GAME_WAITING;
@@ -101,8 +102,13 @@ void BaseGameScene::OnLobbyJoin() {
 void BaseGameScene::OnDoubleOrNothing(const engine::GameServerObject& params) {
     const std::int64_t prize = Read::GetLong(params, "nextWinl", 0);
     if (prize <= 0 || RoomInfo::Current().Rookie || ILobbyClient::Current().IsNewPlayer) return;
-    const auto open = [self = engine::Ref<BaseGameScene>(this), prize] {
-        if (self && !IPopups::Current().IsOpen("PopupDoubleOrNothing")) self->OpenDoubleOrNothingPopup(prize);
+    const auto findRoom = [] {
+        const auto room = IGameServerClient::Current().GetLastJoinedRoom();
+        return room ? room->id : -1;
+    };
+    const auto open = [self = engine::Ref<BaseGameScene>(this), prize, findRoom, room = findRoom()] {
+        const bool isOver = !self || findRoom() != room;
+        if (!isOver && !IPopups::Current().IsOpen("PopupDoubleOrNothing")) self->OpenDoubleOrNothingPopup(prize);
     };
     engine::TaskScheduler::Current().Call(DoubleOrNothingSeconds, open);
 }
