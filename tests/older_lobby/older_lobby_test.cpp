@@ -9,6 +9,7 @@
 #include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/older_lobby/user_economy_info_widget.h"
 #include "client/features/rooms/match_listing.h"
+#include "client/features/rooms/popup_create_game.h"
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/turn/before_disconnection_state_provider.h"
 #include "client/screens/legacy_ui/effects/move_particles.h"
@@ -311,6 +312,34 @@ TEST(OlderLobbyOnTheScreen, SendsGainedCoinsToTheirCounter) {
             ASSERT_TRUE(game.Until([&] { return bursts().empty(); }, 3));
         }
     }
+}
+
+TEST_F(OlderLobby, LetsPlayersMakeGamesOfTheirOwnFromTheLevelOnThatItNames) {
+    const auto isLocked = [this] { return Find("ButtonCreateGame")->Get<Button>()->Disabled(); };
+    const auto canMakeOneFromTheList = [this] {
+        Touch(*Find("ButtonMatchList")->Get<Button>());
+        EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupMatchListing>(); }));
+        Run(1);
+        Button* const newGame = Node::FindPopup<PopupMatchListing>()->GetChildButton("ButtonNewGame");
+        const bool can = newGame->Object().IsActiveInHierarchy();
+        if (can)
+            Touch(*newGame);
+        else
+            Node::FindPopup<PopupMatchListing>()->Close();
+        Run(1);
+        return can;
+    };
+    EXPECT_TRUE(isLocked());
+    EXPECT_FALSE(canMakeOneFromTheList());
+    GameClient::Get()->PlayerVariables()->SetLevel(3);
+    Traveler::TravelToScene(TravelConfig::Transparent("OlderLobbyScene", {}, false));
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
+    Run(1);
+    EXPECT_FALSE(isLocked());
+    EXPECT_TRUE(canMakeOneFromTheList());
+    Touch(*Find("ButtonCreateGame")->Get<Button>());
+    Run(1);
+    EXPECT_EQ(Node::FindPopups<PopupCreateGame>().size(), 1u);
 }
 
 TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {

@@ -8,12 +8,14 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/game_client/game_client.h"
+#include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/legacy_ui/widgets/spinner.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/currency_helper.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/render/sprite_renderer.h"
@@ -231,8 +233,11 @@ void PopupMatchListing::Describe(engine::ClassBuilder<PopupMatchListing>& type) 
 void PopupMatchListing::OnAwake() {
     Popup::OnAwake();
     OnChildTouched("ButtonClose", [this] { Close(); });
+    const auto* const older = dynamic_cast<const LobbyScene*>(CurrentScene::Get());
+    MiscExt::SetActive(GetChildButton("ButtonNewGame"), !older || older->CanCreateGame());
     OnChildTouched("ButtonNewGame", [this] {
         Close();
+        if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get())) return lobby->OpenPopupCreateGame();
         IPopups::Current().Open({.popup = "PopupCreateGame", .unique = true});
     });
 }

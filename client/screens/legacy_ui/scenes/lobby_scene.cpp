@@ -149,13 +149,15 @@ void LobbyScene::CollectDailyBonus() {
 // What can be reached from here
 
 void LobbyScene::OpenPopupCreateGame(std::int64_t friendId, const std::string& nickname, bool isFriend) {
-    OpenNamed("PopupCreateGame", {{"rounds", gameHasRoundsMode_},
-                                  {"pairs", gameHasPairsMode_},
-                                  {"fast", gameHasFastMode_},
-                                  {"private", gameHasPrivateMode_},
-                                  {"friendId", friendId},
-                                  {"nickname", nickname},
-                                  {"isFriend", isFriend}});
+    OpenNamed("PopupCreateGame",
+              {{"rounds", gameHasRoundsMode_},
+               {"pairs", gameHasPairsMode_},
+               {"fast", gameHasFastMode_},
+               {"private", gameHasPrivateMode_},
+               {"friendId", friendId},
+               {"nickname", nickname},
+               {"isFriend", isFriend}},
+              true);
 }
 
 void LobbyScene::ShareLink() {

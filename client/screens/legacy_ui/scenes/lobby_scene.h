@@ -53,6 +53,8 @@ public:
     void ConfigureSpecialOffer(const engine::Table& content);
     void CollectDailyBonus();
 
+    /// Newcomers play what others have made first.
+    bool CanCreateGame() const { return !lockCreateButton_; }
     /// To challenge a friend, or for anybody who comes.
     void OpenPopupCreateGame(std::int64_t friendId = -1, const std::string& nickname = {}, bool isFriend = false);
     void OnReceivedCurrencyPack(const engine::GameServerArray& packs);
