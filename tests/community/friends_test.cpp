@@ -457,6 +457,19 @@ TEST_F(FriendsInTheGame, HaveRowsOnlyWhereTheyAreSeenAndNoneMovesBelowItsMenu) {
     EXPECT_EQ(first.FriendId(), shown);
     first.MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
     EXPECT_EQ(first.FriendId(), last) << "the menu is closed again";
+
+    // Further down everybody stays where they are when somebody comes above them.
+    game.app->Scenes().FindObject("Rows")->Get<Kestrow::SDK::UI::ScrollView>()->SetScrollPosition(5'000);
+    const auto placeOf = [this](std::int64_t account) {
+        const auto rows = Rows();
+        const auto row = std::ranges::find(rows, account, &Row::FriendId);
+        return row == rows.end() ? -1.f : (*row)->Transform().Position().y;
+    };
+    const std::int64_t seen = Rows()[3]->FriendId();
+    const float place = placeOf(seen);
+    come.Id = Friends().FriendList().back().Id;
+    Friends().UpdateFriend(come);
+    EXPECT_EQ(placeOf(seen), place);
 }
 
 }  // namespace

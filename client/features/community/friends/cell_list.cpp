@@ -29,6 +29,13 @@ std::vector<engine::SceneObject*> CellLine::Cells(const std::shared_ptr<const en
     return cells;
 }
 
+int UsualMove(std::vector<int> moves) {
+    if (moves.empty()) return 0;
+    const auto middle = moves.begin() + std::ptrdiff_t(moves.size() / 2);
+    std::ranges::nth_element(moves, middle);
+    return *middle;
+}
+
 void CellList::Describe(engine::ClassBuilder<CellList>& type) {
     type.Base<Actor>()
         .Field("list", &CellList::list_)
@@ -49,18 +56,32 @@ void CellList::OnAwake() {
 void CellList::Frame() {
     const auto* const place = list_->Transform().AsRect();
     const int columns = std::max(1, int((place->Size().x + spacing_) / (leastWidth_ + spacing_)));
-    if (std::exchange(columns_, columns) != columns) Refresh();
+    if (std::exchange(columns_, columns) == columns) return;
+    lines_ = 0;
+    Refresh();
 }
 
 void CellList::Refresh() {
-    if (std::exchange(lines_, Count(*list_)) == lines_ && lines_ > 0) {
-        for (const auto& line : list_->VisibleViewItems())
-            if (line) Fill(dynamic_cast<CellLine&>(*line), line->DataIndex);
-        return;
-    }
-    const float position = list_->ScrollPosition();
-    list_->RefreshData(0);
+    float position = list_->ScrollPosition();
+    if (position > 0 && lines_ > 0) position += float(LinesMoved()) * (cellHeight_ + list_->Spacing);
+    const bool hasSameLines = std::exchange(lines_, Count(*list_)) == lines_ && lines_ > 0;
+    if (!hasSameLines) list_->RefreshData(0);
     list_->SetScrollPosition(position);
+    if (!hasSameLines) return;
+    for (const auto& line : list_->VisibleViewItems())
+        if (line) Fill(dynamic_cast<CellLine&>(*line), line->DataIndex);
+}
+
+int CellList::LinesMoved() const {
+    std::vector<int> moves;
+    for (const auto& line : list_->VisibleViewItems()) {
+        if (!line) continue;
+        for (const auto& cell : line->Object().Children()) {
+            const int now = cell->IsActive() ? IndexNow(*cell) : -1;
+            if (now >= 0) moves.push_back(now / columns_ - line->DataIndex);
+        }
+    }
+    return UsualMove(std::move(moves));
 }
 
 CellList::IScrollViewItem& CellList::GetViewItem(BaseScrollView& scrollView, int dataIndex, int) {

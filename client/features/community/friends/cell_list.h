@@ -14,6 +14,10 @@ public:
                                             int columns, float spacing);
 };
 
+/// How many places most rows have moved on. What is seen of a list goes with them, so that nobody else comes to lie
+/// below the player's finger.
+int UsualMove(std::vector<int> moves);
+
 /// A list of any length whose cells lie side by side where there is room for several. Only those that are seen exist.
 ///   class FriendList : public CellList {
 ///       int CellCount() const override { return int(friends_.size()); }
@@ -39,10 +43,13 @@ protected:
 
     virtual int CellCount() const = 0;
     virtual void ShowCell(engine::SceneObject& cell, int index) = 0;
+    /// Where that which a cell shows is by now, or -1. Only for lists whose order changes while they are seen.
+    virtual int IndexNow(const engine::SceneObject& /*cell*/) const { return -1; }
     BaseScrollView& List() const { return *list_; }
 
 private:
     void Fill(CellLine& line, int index);
+    int LinesMoved() const;
 
     engine::Ref<Kestrow::SDK::UI::ScrollView> list_;
     std::shared_ptr<const engine::SceneObject> line_, cell_;

@@ -37,6 +37,12 @@ void FriendListWidget::ShowCell(engine::SceneObject& cell, int index) {
     row.Show(FriendListManager::Get().FriendList()[std::size_t(index)]);
 }
 
+int FriendListWidget::IndexNow(const engine::SceneObject& cell) const {
+    const FriendExtract* const shown =
+        FriendListManager::Get().FindFriend(cell.Get<FriendListElementWidget>()->FriendId());
+    return shown ? int(shown - FriendListManager::Get().FriendList().data()) : -1;
+}
+
 void FriendListWidget::OnFriendsChanged() {
     if (menu_ && menu_->IsOpen()) {
         isFriendListDirty_ = true;

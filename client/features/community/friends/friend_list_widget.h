@@ -16,6 +16,7 @@ protected:
     void OnActiveChanged(bool active) override;
     int CellCount() const override;
     void ShowCell(engine::SceneObject& cell, int index) override;
+    int IndexNow(const engine::SceneObject& cell) const override;
 
 private:
     void OnFriendsChanged();

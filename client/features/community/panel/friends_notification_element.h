@@ -25,6 +25,7 @@ class FriendsNotificationElement : public Kestrow::SDK::UI::ScrollViewItem<Frien
 public:
     static void Describe(engine::ClassBuilder<FriendsNotificationElement>& type);
     void Show(FriendsNotificationType type, const UserNotifcation& shown);
+    std::int64_t Account() const { return account_; }
 
 private:
     /// Whoever has just moved up into the place of somebody else isn't meant by the second half of a double tap.

@@ -1,5 +1,6 @@
 #include "client/features/community/panel/friends_notification_panel.h"
 
+#include "client/features/community/friends/cell_list.h"
 #include "engine/scene/rect_transform.h"
 
 namespace KestrowLib::UI::Friends {
@@ -39,10 +40,24 @@ void FriendsNotificationPanel::Updated() {
         const int count = int(ListOf(type).size());
         for (int i = -1; count > 0 && i < count; ++i) lines_.push_back({type, i});
     }
-    const float position = list_->ScrollPosition();
+    float position = list_->ScrollPosition();
+    if (position > 0) position += float(LinesMoved()) * (row_->Transform().AsRect()->Size().y + list_->Spacing);
     list_->RefreshData(0);
     list_->SetScrollPosition(position);
     if (nothing_) nothing_->SetActive(lines_.empty() && FriendListManager::Get().AreNotificationsKnown());
+}
+
+int FriendsNotificationPanel::LinesMoved() const {
+    std::vector<int> moves;
+    for (const auto& item : list_->VisibleViewItems()) {
+        const auto* const row = dynamic_cast<const FriendsNotificationElement*>(item.Get());
+        const auto isSame = [&](const Line& line) {
+            return row && line.entry >= 0 && ListOf(line.type)[std::size_t(line.entry)].Id == row->Account();
+        };
+        const auto now = std::ranges::find_if(lines_, isSame);
+        if (now != lines_.end()) moves.push_back(int(now - lines_.begin()) - row->DataIndex);
+    }
+    return UsualMove(std::move(moves));
 }
 
 float FriendsNotificationPanel::Size(const BaseScrollView&, int dataIndex) const {

@@ -27,6 +27,7 @@ private:
         int entry;  ///< of its list; below 0: the header
     };
     void Updated();
+    int LinesMoved() const;
     static const FriendListManager::Notifications& ListOf(FriendsNotificationType type);
 
     engine::Ref<Kestrow::SDK::UI::ScrollView> list_;
