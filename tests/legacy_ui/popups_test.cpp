@@ -62,6 +62,23 @@ TEST_F(Popups, LieOneAboveTheOtherAndCloseFromTheTop) {
     EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
 }
 
+TEST_F(Popups, AreAsHighAsTheirTextsNeed) {
+    const auto heightWith = [this](const std::string& text) {
+        Node::ShowErrorMessage(text, FeedbackType::Error, false);
+        screen.Run(0.6);
+        auto& popup = *Node::FindPopup<PopupError>();
+        const float height = popup.Transform().AsRect()->Size().y;
+        popup.Close();
+        screen.Run(0.5);
+        return height;
+    };
+    const float usual = heightWith("The table is gone.");
+    EXPECT_EQ(heightWith("The table is gone. Nothing is lost, and there are others."), usual);
+    std::string words;
+    for (int i = 0; i < 100; ++i) words += "Nothing ";
+    EXPECT_GT(heightWith(words), usual * 1.3f);
+}
+
 TEST_F(Popups, OfThisGameMayBeThoseOfAllGames) {
     EXPECT_TRUE(NamedPopups().Open({.popup = "PopupError", .ofThisGame = true}));
     screen.Run(0.6);

@@ -356,6 +356,18 @@ void Popup::OnDie() {
     if (UnloadAssetsOnClose) ICurrentScene::Current().UnloadUnusedAssets();
 }
 
+void Popup::ShowText(engine::TextRenderer& label, const std::string& text) {
+    label.SetText(text);
+    auto* const popup = Transform().AsRect();
+    const auto* const box = label.Transform().AsRect();
+    if (!popup || !box || label.Style().minSize <= 0) return;
+    const engine::TextStyle style = label.Style();
+    label.Style().size = std::exchange(label.Style().minSize, 0);
+    const float missing = label.PreferredSize().y - box->Size().y;
+    label.Style() = style;
+    if (missing > 0) popup->SetSize(popup->Size() + Vec2{0, missing});
+}
+
 void Popup::PlayCloseSound() {
     const bool isOther = Application::Current().Random().Below(2) == 1;
     const ShoutKey key = isOther ? CommonShouterKeys::ButtonCloseAlt : CommonShouterKeys::ButtonClose;

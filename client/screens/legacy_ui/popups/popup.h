@@ -101,6 +101,9 @@ protected:
     void OnTouchBegan(const UITypes::InputData& data) override;
     void OnTouchEnded(const UITypes::InputData& data) override;
 
+    /// A text of any length: the popup is as much higher as it needs in its smallest letters.
+    void ShowText(engine::TextRenderer& label, const std::string& text);
+
     virtual bool ShouldAddToPopupCount() const { return true; }
     virtual bool AffectsMiniGame() const { return true; }
     virtual NodeActionPtr GetIntoTween();

@@ -23,7 +23,7 @@ void PopupError::OnAwake() {
 }
 
 PopupError& PopupError::SetText(const std::string& text) {
-    if (labelText_) labelText_->SetText(text);
+    if (labelText_) ShowText(*labelText_, text);
     return *this;
 }
 

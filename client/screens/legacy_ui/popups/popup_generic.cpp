@@ -27,7 +27,7 @@ void PopupGeneric::InitButtons() {
 void PopupGeneric::Init(const std::string& title, const std::string& desc, int numButtons, const std::string& acceptKey,
                         const std::string& cancelKey) {
     GetChildLabel("LabelTitle")->SetText(title);
-    GetChildLabel("LabelDesc")->SetText(desc);
+    ShowText(*GetChildLabel("LabelDesc"), desc);
     SetButtonText("LabelAccept", acceptKey);
     SetButtonText("LabelCancel", cancelKey);
     ShowButtons(numButtons);

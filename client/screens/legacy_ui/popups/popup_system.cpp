@@ -47,7 +47,7 @@ void PopupSystem::Init(const std::string& text, const Options& options) {
         checkBoxRemember_->Object().SetActive(options.remember);
         checkBoxRemember_->SetChecked(options.remember, false);
     }
-    textLabel_->SetText(text);
+    ShowText(*textLabel_, text);
     buttonBuy_->Object().SetActive(options.hasButton);
     Extensions::MiscExt::SetActive(buttonFacebook_, false);
     if (!options.hasButton) textLabel_->Transform().SetLocalPosition(TextPlaceWithoutButton);
