@@ -239,6 +239,24 @@ TEST_F(AdminWindowTest, TakesNoLoginToAnotherServer) {
     EXPECT_FALSE(Prefs::HasKey("kestrowToken", true));
 }
 
+/// The next start would end at the one that was chosen.
+TEST_F(AdminWindowTest, LeavesForAnotherServerOnlyWhenItAnswers) {
+    Enter(true);
+    IAdminMenu::Current().Open(true);
+    Open("General");
+    const auto save = [this](const std::string& address) {
+        AdminRow* const field = Row("Address") ? Row("Address") : Row("No server of the game answers there");
+        field->Field().SetText(address);
+        Press(*Row("Which"), "Button");
+        game.Run(1);
+        return !game.IsConnected();
+    };
+    EXPECT_FALSE(save("https://127.0.0.1:1"));
+    game.backend.Faults().Set("/api/globalProperties", {.kind = sandbox::CallMishap::Kind::WebPage}, 1);
+    EXPECT_FALSE(save(game.backend.Url(""))) << "networks of hotels answer everything";
+    EXPECT_TRUE(save(game.backend.Url("")));
+}
+
 TEST_F(AdminWindowTest, ShowsTestersWhatTheGameDoes) {
     Enter(true);
     IAdminMenu::Current().Open(true);

@@ -110,9 +110,21 @@ void ServerChoice::SaveEnvironment() {
     const int chosen = std::max(0, server_->Choice().Value());
     const Server server = environments_[std::size_t(chosen)];
     const std::string host = chosen == Dev ? host_->Text() : server.host;
-    if (!host.empty() && !AdminGameMenu::MayBeLoggedInAt(host)) return host_->SetLabel("Only https, or this device");
+    if (host.empty()) return Use(server.environment, host);
+    if (!AdminGameMenu::MayBeLoggedInAt(host)) return host_->SetLabel("Only https, or this device");
+    const auto answered = [this, environment = server.environment, host](const WebResponse& response) {
+        server_->EnableButton(true);
+        if (response.HasError() || !response.GetResultHash())
+            return host_->SetLabel("No server of the game answers there");
+        Use(environment, host);
+    };
+    server_->EnableButton(false);
+    HTTPClient::GetStatic(host + "/api/globalProperties", {*this, answered}, ServerListSeconds);
+}
+
+void ServerChoice::Use(int environment, const std::string& host) {
     Prefs::DeleteAll();  // nobody takes the account of one server to another
-    AdminGameMenu::Set(AdminGameMenu::ENV_PROP, server.environment);
+    AdminGameMenu::Set(AdminGameMenu::ENV_PROP, environment);
     AdminGameMenu::Set(AdminGameMenu::HOST_URL_PROP, host);
     Prefs::Set(ProjectSettings::HOST_URL_PROP, host);
     AdminGameMenu::Set(ServerHasChanged, true);

@@ -29,7 +29,9 @@ private:
     void Fetch();
     void Show(const std::vector<Server>& known);
     void OnServerChosen(int chosen);
+    /// Only where a server answers: without one this device would never get as far as this window again.
     void SaveEnvironment();
+    void Use(int environment, const std::string& host);
     void ResetEnvironment();
 
     std::vector<Server> environments_;
