@@ -159,8 +159,10 @@ void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
     network_.Send(user, "lobby.userVariables", profile);
 }
 
-void GameServer::TellProfile(const Account& account, const GameServerObject& more) {
-    if (const GameServerUserPtr user = UserOf(account)) TellProfile(*user, more);
+bool GameServer::TellProfile(const Account& account, const GameServerObject& more) {
+    const GameServerUserPtr user = UserOf(account);
+    if (user) TellProfile(*user, more);
+    return user != nullptr;
 }
 
 GameServerArray GameServer::BenefitsOf(const Account& account) const {
@@ -404,8 +406,12 @@ void GameServer::OnChangeNickname(const Request& request) {
 
 /// Who came back into a match at the login stays there.
 void GameServer::OnClientReady(const Request& request) {
-    if (FindMatch(AccountOf(*request.user))) return TellProfile(*request.user);
-    EnterLobby(request.user);
+    const Account& account = AccountOf(*request.user);
+    if (FindMatch(account))
+        TellProfile(*request.user);
+    else
+        EnterLobby(request.user);
+    if (options_.hasCome) options_.hasCome(account);
 }
 
 void GameServer::OnLobby(const Request& request) {

@@ -45,7 +45,7 @@ public:
     /// That has changed: everybody who sees it hears of that.
     void TellBenefits(const Account& account);
     /// The same for the whole profile, with more entries in it.
-    void TellProfile(const Account& account, const engine::GameServerObject& more);
+    bool TellProfile(const Account& account, const engine::GameServerObject& more);
 
     /// How many play, and how many presents wait for the account: clients ask for it now and then.
     void TellNumbers(const Account& account);

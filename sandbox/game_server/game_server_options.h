@@ -152,6 +152,8 @@ struct GameServerOptions {
     /// Hear of everybody who had a seat to the end of a match.
     std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
     std::function<void(const MatchReport& match)> matchReported{};
+    /// Somebody has come, and can be told what happened meanwhile.
+    std::function<void(const Account& account)> hasCome{};
     /// Hear of players who have sent another one's pawn home, before the room does.
     std::vector<std::function<void(const Account& account)>> pawnCaptured{};
 

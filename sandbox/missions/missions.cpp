@@ -137,6 +137,7 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
         if (hasWon) Count(account, "gamewon");
     });
     game.Options().pawnCaptured.push_back([this](const Account& account) { Count(account, "pawnkilled"); });
+    game.Options().hasCome = [this](const Account& account) { TellMissed(account); };
 }
 
 Object Missions::Data() const {
@@ -261,12 +262,28 @@ void Missions::Count(const Account& account, const std::string& what) {
     const std::int64_t number = NumberIn(players_.more, "lastAtom") + 1;
     players_.more.Set("lastAtom", number);
     const std::string uuid = "sandbox-" + std::to_string(number);
-    ValueList& events = Kept<ValueList>(Kept(player->more, "missions"), "events");
-    events.push_back(Object{{"uuid", uuid}, {"uid", what}, {"mode", mode}});
+    const Object event{{"uuid", uuid}, {"uid", what}, {"mode", mode}};
+    Object& kept = Kept(player->more, "missions");
+    ValueList& events = Kept<ValueList>(kept, "events");
+    events.push_back(event);
     if (events.size() > MostEvents) events.erase(events.begin());
-    const GameServerObject atom{
-        {"uuid", uuid}, {"uid", what}, {"metas", GameServerObject{{"mode", mode}}}, {"timestamp", Now()}};
-    game_.TellProfile(account, {{"$atoms$", GameServerArray::Of(atom)}});
+    if (!Tell(account, event)) Kept<ValueList>(kept, "missed").push_back(event);
+}
+
+bool Missions::Tell(const Account& account, const Object& event) {
+    const GameServerObject atom{{"uuid", TextIn(event, "uuid")},
+                                {"uid", TextIn(event, "uid")},
+                                {"metas", GameServerObject{{"mode", TextIn(event, "mode")}}},
+                                {"timestamp", Now()}};
+    return game_.TellProfile(account, {{"$atoms$", GameServerArray::Of(atom)}});
+}
+
+/// A match may end without the player, who has played it all the same.
+void Missions::TellMissed(const Account& account) {
+    PlayerRecord* const player = players_.FindByAccount(account.id);
+    if (!player) return;
+    for (const Value& event : std::exchange(Kept<ValueList>(Kept(player->more, "missions"), "missed"), {}))
+        Tell(account, TableOf(event));
 }
 
 bool Missions::IsProven(PlayerRecord& player, Object& mission, const Object& definition, const Object& proof) {

@@ -38,6 +38,9 @@ private:
     bool IsFor(PlayerRecord& player, const Object& family);
     Object DescribeFamily(PlayerRecord& player, const std::string& family, const std::string& language);
     Object Describe(const std::string& family, const Object& mission, const std::string& language) const;
+    /// False while the player isn't here.
+    bool Tell(const Account& account, const Object& event);
+    void TellMissed(const Account& account);
     /// Uses up what the client has sent as its proof. False when it isn't enough.
     bool IsProven(PlayerRecord& player, Object& mission, const Object& definition, const Object& proof);
     bool IsKnown(PlayerRecord& player, const Object& atom, const Object& definition);

@@ -123,6 +123,20 @@ TEST(MissionsGameTest, TellsTheBackendHoweverLongItIsInTrouble) {
     EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
+TEST(MissionsGameTest, CountMatchesThatEndWithoutThePlayer) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    sandbox::Account& account = game.Account();
+    game.Kill();
+    constexpr double UntilTheServerNotices = 30;
+    game.Wait(UntilTheServerNotices);
+    for (const auto& hear : game.server.Options().matchEnded) hear(account, true);
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
+}
+
 TEST(MissionsGameTest, AreCalledAsInTheLanguageThatIsChosen) {
     MissionsGame game;
     game.Start();
