@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
 #include "client/features/battle_pass/screen/benefit_view.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/content/texts/locales.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/rest/rest_client_service.h"
 #include "engine/render/canvas.h"
 #include "sandbox/battle_pass/battle_pass.h"
@@ -169,6 +171,34 @@ TEST(SeasonGameTest, AsksAgainForASeasonThatTheBackendCouldntTell) {
     game.backend.Faults().Set("*/battle-pass/current", trouble, 1);
     ASSERT_TRUE(game.Until([&] { return game.IsShown("Soon"); }));
     EXPECT_TRUE(game.Until([&] { return !game.IsShown("Soon"); }, 35));
+}
+
+TEST(SeasonGameTest, BecomesThatOfTheAccountWithWhichAGuestIsLinked) {
+    namespace ConnectionHelpers = KestrowLib::ConnectionHelpers;
+    SeasonGame game;
+    const auto link = [&] {
+        ConnectionHelpers::MergeToFacebook();
+        return game.Until([&] {
+            if (!game.player->question.empty()) game.player->Answer(0);
+            return ConnectionHelpers::IsLoggedWithFacebook();
+        });
+    };
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.WinMatches(3);
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; }));
+    ASSERT_TRUE(link());
+    game.Wait(1);
+    KestrowLib::IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    game.Wait(1);
+    if (!game.player->question.empty()) game.player->Answer(0);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToSeason());
+    game.Wait(1);
+    ASSERT_TRUE(game.OpensScreen());
+    ASSERT_TRUE(link());
+    EXPECT_TRUE(game.Until([&] { return game.CountShown("Collect") == 2; }));
 }
 
 TEST(SeasonGameTest, IsCalledAsInTheLanguageThatIsChosen) {

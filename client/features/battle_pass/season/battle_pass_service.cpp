@@ -103,12 +103,13 @@ void BattlePassService::Start() {
     KestrowLib::ILocales::OnLocalesUpdated.AddListener<&BattlePassService::OnLocalesUpdated>(this);
 }
 
-/// The pass may be somebody else's.
+/// The pass may be somebody else's. Who links a guest with an account stays in the lobby, and sees that account's.
 void BattlePassService::OnLogin() {
     const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
     if (std::exchange(player_, player) == player) return;
-    status_.reset();
+    const bool wasShown = std::exchange(status_, std::nullopt).has_value();
     nextFetch_ = {};
+    if (wasShown) GetBattlePassStatus();
 }
 
 bool BattlePassService::IsBattlePassActive() const {
