@@ -266,6 +266,9 @@ TEST(MissionsGameTest, KeepNobodyOutOfTheLobby) {
         EXPECT_LT(game.app->Clock().PreciseTime(), latest) << int(mishap.kind);
         game.backend.Faults().Clear();
         EXPECT_TRUE(game.Until([&] { return !game.Missions().empty(); }, 40)) << int(mishap.kind);
+        game.Run(1);
+        const auto* const clock = game.app->Scenes().FindObject("Missions/Clock");
+        EXPECT_TRUE(clock && clock->IsActive()) << "the door tells when the next ones come";
     }
     MissionsGame game;
     game.backend.Faults().Set("/web/missions/*", {.delay = 3s});

@@ -24,7 +24,7 @@ constexpr const char *BUTTON_NAME = "daily_missions_button", *BUTTON_DESC = "But
 }  // namespace
 
 void DailyMissionsClock::Describe(ClassBuilder<DailyMissionsClock>& type) {
-    type.Base<Actor>().Field("frame", &DailyMissionsClock::frame_);
+    type.Base<Actor>().Field("frame", &DailyMissionsClock::frame_).Field("text", &DailyMissionsClock::text_);
 }
 
 void DailyMissionsClock::Frame() {
@@ -32,9 +32,8 @@ void DailyMissionsClock::Frame() {
     const auto seconds = std::int64_t(Domain::DailyMissions::GetDailyMissionsExpirationTime().value_or(Unknown));
     if (std::exchange(shown_, seconds) == seconds) return;
     const bool isKnown = seconds != Unknown;
-    Get<engine::TextRenderer>()->SetText(
-        isKnown ? TimeUtils::ParseTime(seconds, DisplayType::HoursMinutesSecondsSpecial) : "");
-    if (frame_) frame_->SetActive(isKnown);
+    text_->SetText(isKnown ? TimeUtils::ParseTime(seconds, DisplayType::HoursMinutesSecondsSpecial) : "");
+    frame_->SetActive(isKnown);
 }
 
 namespace Buttons {

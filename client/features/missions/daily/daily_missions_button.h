@@ -11,7 +11,7 @@
 
 namespace TandrelRudivirod::Presentation::Ui {
 
-/// The time until the next daily missions come, on the text beside it: "05:59:12".
+/// The time until the next daily missions come: "05:59:12".
 class DailyMissionsClock : public Actor {
 public:
     static void Describe(ClassBuilder<DailyMissionsClock>& type);
@@ -22,7 +22,8 @@ protected:
 private:
     static constexpr std::int64_t Unknown = -1;
 
-    Ref<SceneObject> frame_;  ///< seen while there is a time
+    Ref<SceneObject> frame_;  ///< seen while there is a time; it can't hold the clock itself
+    Ref<engine::TextRenderer> text_;
     std::int64_t shown_ = -2;
 };
 
