@@ -112,7 +112,7 @@ TEST_F(PetsDataBaseTest, RaisesThePetWhereverItStandsByNow) {
     Pets().Build(false);
     const PetStatusPtr owl = Pets().Pets().at(0);
     backend->answers["POST /pets/owl/level-up"] = R"({"pet": {"uid": "owl",
-            "passives": [{"uid": "b", "currentBoost": 1.25}, {"uid": "a", "currentBoost": 2.5}]},
+            "passives": [{"uid": "a", "currentBoost": 2.5}, {"uid": "b", "currentBoost": 1.25}, {"uid": "c"}]},
         "level": {"level": 4, "costsToLevelUp": [{"currencyType": "GENERIC_2", "amount": 20},
                                                  {"currencyType": "CREDITS", "amount": 1}]}})";
     backend->holds = true;

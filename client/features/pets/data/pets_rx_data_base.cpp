@@ -22,15 +22,16 @@ void UpdateAmounts(PetLevelCurrencies& held, const PetLevelCurrencies& fresh) {
             if (amount.CurrencyType == next.CurrencyType) amount.Amount = next.Amount;
 }
 
-/// After a level: what doesn't change with it isn't told.
+/// After a level: what doesn't change with it isn't told. The skills come in the order in which they are known.
 void UpdateLevel(PetUserSummary& held, const PetUserSummary& fresh) {
     held.Level.Level = fresh.Level.Level;
-    for (PetPassiveSkill& skill : held.Pet.Passives) {
-        const auto next = std::ranges::find(fresh.Pet.Passives, skill.Uid, &PetPassiveSkill::Uid);
-        if (next == fresh.Pet.Passives.end()) continue;
-        skill.Locked = next->Locked;
-        skill.CurrentBoost = next->CurrentBoost;
-        skill.NextLevelBoost = next->NextLevelBoost;
+    auto skill = held.Pet.Passives.begin();
+    for (const PetPassiveSkill& next : fresh.Pet.Passives) {
+        if (skill == held.Pet.Passives.end()) break;
+        skill->Locked = next.Locked;
+        skill->CurrentBoost = next.CurrentBoost;
+        skill->NextLevelBoost = next.NextLevelBoost;
+        ++skill;
     }
     UpdateAmounts(held.Level.CostsToLevelUp, fresh.Level.CostsToLevelUp);
     UpdateAmounts(held.Level.GainsToLevelUp, fresh.Level.GainsToLevelUp);
