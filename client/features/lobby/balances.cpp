@@ -15,8 +15,7 @@ void PlayerFollower::FollowPlayer() {
 /// While an animation tells of a gain the old balance stays.
 void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
     const KestrowLib::Player& player = KestrowLib::GameClient::Get()->Player();
-    // One who has just logged out has no number, and nothing to show.
-    if (player.NotifyVariablesUpdated() && player.UserVariables.PlayerId != -1) OnPlayerChanged(player.UserVariables);
+    if (player.NotifyVariablesUpdated() && player.UserVariables.IsLoggedIn()) OnPlayerChanged(player.UserVariables);
 }
 
 void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type) {

@@ -50,9 +50,8 @@ void UserEconomyInfoWidget::OnStart() {
     OnUserVariablesUpdated(*player, false, false);
 }
 
-/// Between two logins the player has no number, and no money that could be gone.
 void UserEconomyInfoWidget::OnUserVariablesUpdated(const UserVariables& player, bool animate, bool) {
-    if (!IGameClient::Current().NotifyVariablesUpdated() || player.PlayerId == -1) return;
+    if (!IGameClient::Current().NotifyVariablesUpdated() || !player.IsLoggedIn()) return;
     Show(coins_, player.Coins, animate);
     Show(credits_, player.Credits, animate);
     ShowLimit(player);

@@ -121,7 +121,7 @@ std::int64_t CurrencyUpdater::Shown(CurrencyType currency, std::int64_t amount) 
 }
 
 bool CurrencyUpdater::InvalidVars() {
-    return !Balances() || !IGameClient::Current().NotifyVariablesUpdated() || Balances()->PlayerId == -1;
+    return !Balances() || !IGameClient::Current().NotifyVariablesUpdated() || !Balances()->IsLoggedIn();
 }
 
 void CurrencyUpdater::Show(Counter& counter, bool force) {

@@ -80,9 +80,8 @@ void PopupStore::OnStart() {
     // Packs that come later lie in front, too.
     if (auto* const shop = Children::Get<engine::Canvas>(Object(), "Shop")) shop->SetSortingOrder(DefaultZ() + 50);
     AddEventListener<&PopupStore::OnPurchaseReceived>(this);
-    // Between two logins the player has no number, and owns nothing.
     const auto count = [this](const UserVariables& player, bool, bool) {
-        if (player.PlayerId != -1) ShowBalances(true);
+        if (player.IsLoggedIn()) ShowBalances(true);
     };
     if (UserVariables* const player = IGameClient::Current().PlayerVariables())
         player->OnValuesChanged.AddListener({*this, count});

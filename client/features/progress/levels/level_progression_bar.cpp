@@ -103,7 +103,7 @@ bool LevelProgressionBar::ShouldLevelUp(const Shown& live) const {
 
 void LevelProgressionBar::Follow() {
     const auto* const client = KestrowLib::GameClient::Get();
-    if (!client || client->Player().UserVariables.PlayerId == -1) return;
+    if (!client || !client->Player().UserVariables.IsLoggedIn()) return;
     Shown live = Live();
     if (client->GetPlayerKestrowId() != account_) {  // what another account has is no gain
         live.MaxEnergy = 0;

@@ -17,9 +17,8 @@ protected:
     void OnStart() override;
 
 private:
-    /// Between two logins the player has no number, and owns nothing.
     void OnValuesChanged(const KestrowLib::UserVariables& player, bool, bool) {
-        if (player.PlayerId != -1) CountUp();
+        if (player.IsLoggedIn()) CountUp();
     }
     engine::Task<> CountUp();
     void Show();

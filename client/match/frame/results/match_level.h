@@ -16,9 +16,8 @@ protected:
     void OnStart() override;
 
 private:
-    /// Between two logins the player has no number, and no level.
     void OnValuesChanged(const KestrowLib::UserVariables& player, bool, bool) {
-        if (player.PlayerId != -1) Show(player);
+        if (player.IsLoggedIn()) Show(player);
     }
     void Show(const KestrowLib::UserVariables& player);
 

@@ -84,9 +84,8 @@ protected:
     virtual void OnPlayerUpdated(const UserVariables& player) = 0;
 
 private:
-    /// Between two logins the player has no number, and nothing to show.
     void OnValuesChanged(const UserVariables& player, bool, bool) {
-        if (IGameClient::Current().NotifyVariablesUpdated() && player.PlayerId != -1) OnPlayerUpdated(player);
+        if (IGameClient::Current().NotifyVariablesUpdated() && player.IsLoggedIn()) OnPlayerUpdated(player);
     }
 };
 

@@ -59,6 +59,8 @@ public:
     bool TestABIsPlayerB() const { return !TestABIsPlayerA(); }
 
     std::string ToString() const;
+    /// Between two logins the player has no number, and owns nothing.
+    bool IsLoggedIn() const { return PlayerId != -1; }
 
     // These tell the command service when they change.
 
