@@ -217,13 +217,6 @@ TEST_F(LocalesTest, ChangesTheLanguageOfWhatIsOnTheScreen) {
     unnamed.SetPlainText("Bartholomew the Second");
     EXPECT_EQ(unnamed.Get<engine::TextRenderer>()->VisibleLength(), 22) << "not as much as of the text before";
 
-    const auto direction = [](LocalizedLabel& label) { return label.Get<engine::TextRenderer>()->Style().direction; };
-    hello.SetLabelText("Hello", {"عبد الله"});
-    EXPECT_EQ(direction(hello), engine::TextDirection::LeftToRight) << "that of the sentence, not of the name";
-    hello.SetPlainText("عبد الله");
-    EXPECT_EQ(direction(hello), engine::TextDirection::Auto);
-    hello.SetLabelText("Hello", {"Ada"});
-
     Serve("__last_update__=5\nHello.Hello=Epa, {0}");
     Locales::Instance().ReloadLocales("es_VE");
     Locales::Instance().ReloadLocales("en_GB");

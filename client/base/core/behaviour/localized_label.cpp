@@ -60,22 +60,13 @@ void LocalizedLabel::SetLabelText(const std::string& baseKey, const engine::Valu
     localeKey_ = baseKey;
     textArgs_ = arguments;
     hasText_ = true;
-    // A sentence is read in its own direction, also when it begins with a name that is read the other way.
-    using engine::TextDirection;
-    const bool isRightToLeft = ILocales::Current().CI().IsRightToLeft();
-    target->Style().direction = arguments.empty() ? TextDirection::Auto
-                                : isRightToLeft   ? TextDirection::RightToLeft
-                                                  : TextDirection::LeftToRight;
     Show(*target, text);
 }
 
 void LocalizedLabel::SetPlainText(const std::string& text) {
     localeKey_.clear();
     hasText_ = false;
-    engine::TextRenderer* const target = Target();
-    if (!target) return;
-    target->Style().direction = engine::TextDirection::Auto;
-    Show(*target, text);
+    if (engine::TextRenderer* const target = Target()) Show(*target, text);
 }
 
 void LocalizedLabel::Show(engine::TextRenderer& target, const std::string& text) const {
