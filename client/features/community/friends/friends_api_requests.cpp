@@ -115,7 +115,10 @@ engine::Task<std::string> PostFriendLink() {
     const LinkAnswer answer = co_await Backend::Post<LinkAnswer>(path);
     co_return answer.Url;
 }
-Done PutFriendLink(std::string uuid) { co_return co_await Backend::Put(MakePath("/user/friend/link/{0}", {uuid})); }
+Done PutFriendLink(std::string uuid) {
+    const std::string path = MakePath("/user/friend/link/{0}", {uuid});
+    co_return co_await Backend::Put(path);
+}
 
 }  // namespace FriendsApiRequests
 }  // namespace KestrowLib
