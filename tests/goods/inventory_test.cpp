@@ -211,6 +211,29 @@ TEST_F(InventoryTest, PutsTheEntryOfAnItemIntoUse) {
     EXPECT_FALSE(item->IsEquipped) << "the screen decides";
 }
 
+/// What a login loads meanwhile may still have another item in use.
+TEST_F(InventoryTest, LoadsAnewWhenItDoesNotKnowWhatIsInUse) {
+    const std::string equip = "POST inventoryItems/inventory/6000000000/equip";
+    backend->answers[equip] = "[]";
+    const ItemViewModelPtr pawn = Pawn(0);
+    int news = 0;
+    Get<IInventoryLoader>().OnOutdated.AddListener({*backend, [&news] { ++news; }});
+    EXPECT_TRUE(Get<IInventoryLoader>().Equip(pawn).Result());
+    EXPECT_EQ(news, 0);
+
+    backend->held = equip;
+    const auto answer = Get<IInventoryLoader>().Equip(pawn);
+    KestrowLib::ConnectionEvents::OnReloginComplete.InvokeSafe();
+    EXPECT_EQ(news, 1);
+    backend->Release();
+    EXPECT_TRUE(answer.Result());
+    EXPECT_EQ(news, 2);
+
+    backend->answers[equip] = "500";
+    EXPECT_FALSE(Get<IInventoryLoader>().Equip(Pawn(0)).Result());
+    EXPECT_EQ(news, 3) << "only the answer may have got lost";
+}
+
 TEST(GrantedItems, AreReadInTheirOrder) {
     using engine::GameServerArray;
     using engine::GameServerObject;

@@ -26,6 +26,7 @@ void InventoryLoader::Describe(engine::ClassBuilder<InventoryLoader>& type) {
         .Inject(&InventoryLoader::entries_)
         .Inject(&InventoryLoader::mapItems_)
         .Inject(&InventoryLoader::refreshItem_)
+        .Inject(&InventoryLoader::equip_)
         .Inject(&InventoryLoader::commands_)
         .Inject(&InventoryLoader::features_);
 }
@@ -80,6 +81,29 @@ void InventoryLoader::Outdate() {
     Forget();
     if (features_->IsEnabled("inventory.enabled")) Execute();
     OnOutdated.InvokeSafe();
+}
+
+/// False for items of an earlier load, and while a new one is under way.
+bool InventoryLoader::IsShown(const ItemViewModelPtr& model) const {
+    const auto items = load_ && load_->Status() == engine::TaskStatus::Succeeded
+                           ? load_->Result()
+                           : std::shared_ptr<const ItemViewModels>();
+    return items && std::ranges::any_of(*items, [&](const auto& list) {
+               return std::ranges::find(list.second, model) != list.second.end();
+           });
+}
+
+engine::Task<bool> InventoryLoader::Equip(ItemViewModelPtr model) {
+    try {
+        const bool isInUse = co_await equip_->Execute(model);
+        if (isInUse && !IsShown(model)) Outdate();  // what was loaded meanwhile may still have the item before
+        co_return isInUse;
+    } catch (const std::exception& error) {
+        Diagnostics::CoreLogger::Inventory().Warning()("The item {0} can't be put into use: {1}", model->Id,
+                                                       error.what());
+    }
+    Outdate();  // it may be in use all the same, and only the answer got lost
+    co_return false;
 }
 
 void InventoryLoader::OnGranted(const Events::GrantInventoryItemsEvent& event) {

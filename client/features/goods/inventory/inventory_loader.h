@@ -19,6 +19,8 @@ public:
     /// Loaded once; the same objects for everybody. None when the backend has no groups to show. What failed is tried
     /// again by the next one to ask.
     virtual engine::Task<std::shared_ptr<const ItemViewModels>> Execute() = 0;
+    /// Puts one of the player's items into use; false when that fails. What else is in use is the screen's matter.
+    virtual engine::Task<bool> Equip(ItemViewModelPtr model) = 0;
     /// Something was put into use elsewhere.
     virtual void Outdate() = 0;
     /// What was loaded isn't true any more: whoever shows it asks again.
@@ -33,6 +35,7 @@ public:
     void PostInjection() override;
 
     engine::Task<std::shared_ptr<const ItemViewModels>> Execute() override;
+    engine::Task<bool> Equip(ItemViewModelPtr model) override;
     void Outdate() override;
 
 private:
@@ -40,6 +43,7 @@ private:
 
     engine::Task<std::shared_ptr<const ItemViewModels>> Load();
     void Forget();
+    bool IsShown(const ItemViewModelPtr& model) const;
 
     void OnGranted(const Events::GrantInventoryItemsEvent& event);
     engine::Task<> TakeGrants();
@@ -50,6 +54,7 @@ private:
     ServiceBridge<IInventoryItemsSupplier> entries_;
     ServiceBridge<IMapItemsToViewsUseCase> mapItems_;
     ServiceBridge<IRefreshItemUseCase> refreshItem_;
+    ServiceBridge<IEquipInventoryItemUseCase> equip_;
     ServiceBridge<KestrowLib::Events::ICommandService> commands_;
     ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
 

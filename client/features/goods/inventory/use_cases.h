@@ -47,8 +47,7 @@ private:
     ServiceBridge<Store::IBuyItemRequest> buyItem_;
 };
 
-/// Puts an item of the player's into use. False when there is none, or the backend doesn't do it. What else is in use
-/// is the screen's matter.
+/// Puts an item of the player's into use. False when there is none, or the backend doesn't do it.
 class IEquipInventoryItemUseCase : public KestrowLib::IOC::IService {
 public:
     virtual engine::Task<bool> Execute(ItemViewModelPtr model) = 0;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/scene/scene_object.h"
@@ -14,7 +13,6 @@ void InventoryItemView::Describe(engine::ClassBuilder<InventoryItemView>& type) 
     using Self = InventoryItemView;
     type.Base<Actor>()
         .Inject(&Self::locales_)
-        .Inject(&Self::equip_)
         .Inject(&Self::inventory_)
         .Field("itemName", &Self::itemName_)
         .Field("itemRemoteImage", &Self::itemRemoteImage_)
@@ -105,19 +103,11 @@ void InventoryItemView::ShowWaiting(bool isWaiting) {
 engine::Task<> InventoryItemView::Equip() {
     if (itemViewModel_->IsLocked || itemViewModel_->IsEquipped) co_return;
     ShowWaiting(true);
-    bool isInUse = false, isKnown = true;
-    try {
-        isInUse = co_await equip_->Execute(itemViewModel_);
-    } catch (const std::exception& error) {
-        isKnown = false;
-        RudivirodLogger::Rudivirod().Warning()("The item {0} can't be put into use: {1}", itemViewModel_->Id,
-                                               error.what());
-    }
+    const bool isInUse = co_await inventory_->Equip(itemViewModel_);
     ShowWaiting(false);
     if (!isInUse) {
         KestrowLib::IToasts::Current().FireErrorToast(locales_->Get("Inventory.Refused.Title"),
                                                       locales_->Get("Inventory.Refused.Message"));
-        if (!isKnown) inventory_->Outdate();  // it may be in use all the same, and only the answer got lost
         co_return;
     }
     ItemEquipped.Invoke(itemViewModel_->Id);

@@ -48,8 +48,6 @@ private:
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Core::Localization::ILocalizationService> locales_;
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Services::Feature::Items::Inventory::IInventoryLoader> inventory_;
-    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Services::Feature::Items::Inventory::IEquipInventoryItemUseCase>
-        equip_;
 
     engine::Ref<engine::TextRenderer> itemName_;
     engine::Ref<Kestrow::SDK::UI::RemoteImage> itemRemoteImage_;
