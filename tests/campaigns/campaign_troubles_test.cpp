@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/render/text_renderer.h"
 #include "tests/campaigns/campaign_game.h"
 #include "tests/support/read_toasts.h"
 
@@ -67,6 +70,21 @@ TEST_F(CampaignGame, IsForNobodyElse) {
     ASSERT_TRUE(Until(comesToLobby, 4)) << "before the backend answers";
     EXPECT_FALSE(Until([this] { return !web->pages.empty(); }, 6));
     EXPECT_TRUE(IsFree());
+}
+
+/// What is right isn't called wrong because nobody could be asked.
+TEST_F(CampaignGame, DoesntRefuseACodeThatTheBackendHasntSeen) {
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    backend.Faults().Set("*/campaign/*", {.kind = CallMishap::Kind::Refused});
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("DISCOUNT_CODE", {{"code", "PAWN"}, {"storeType", "coins"}});
+    const auto isShown = [this](std::string_view text) {
+        return std::ranges::any_of(app->Scenes().FindAll<engine::TextRenderer>(),
+                                   [&](const auto* label) { return label->Text().starts_with(text); });
+    };
+    EXPECT_TRUE(Until([&] { return isShown("The servers can't be reached"); }));
+    EXPECT_FALSE(isShown("Nobody knows this code"));
 }
 
 TEST_F(CampaignGame, SaysWhenItsPresentDoesntCome) {

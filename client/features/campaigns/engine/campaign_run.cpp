@@ -94,6 +94,7 @@ engine::Task<bool> CampaignRun::Fetch() {
     const bool isThere = co_await engine::EndsWithin(Patience, answer);
     if (!isThere) throw engine::EngineException("The backend doesn't answer");
     const engine::Table campaign = answer.Result();
+    knock_->IsKnownToBackend = true;
     RegisterUICampaignEvent(knock_->DecisionPoint, "CAMPAIGN_KNOCK_RECEIVED");
     if (campaign.IsEmpty()) {
         CoreLogger::Campaigns().Debug()("DecisionPoint {0} came empty.", knock_->DecisionPoint);

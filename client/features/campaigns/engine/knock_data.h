@@ -28,6 +28,8 @@ public:
     /// The answer: the player has been given something, or is elsewhere by now. Whoever hears false may offer something
     /// of their own.
     bool CampaignHandledKnock = false;
+    /// The backend could be asked, also when it has nothing for this moment.
+    bool IsKnownToBackend = false;
 
 private:
     Completed onKnockCompleted_;

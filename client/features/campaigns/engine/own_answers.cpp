@@ -51,9 +51,9 @@ void WriteToSupport(const KnockData&) {
 
 void OpenMakersPage(const KnockData&) { KestrowLib::Settings::WebPageSettings::OpenMakerPage("system.follow.url"); }
 
-void RefuseCode(const KnockData&) {
-    if (KestrowLib::CurrentScene::Get())
-        KestrowLib::NodePopups::ShowMessage(KestrowLib::ILocales::Current().Get("PopupStore.UnknownCode"));
+void RefuseCode(const KnockData& knock) {
+    const char* const text = knock.IsKnownToBackend ? "PopupStore.UnknownCode" : "PopupError.ConnectionLost";
+    if (KestrowLib::CurrentScene::Get()) KestrowLib::NodePopups::ShowMessage(KestrowLib::ILocales::Current().Get(text));
 }
 
 constexpr struct {
