@@ -272,6 +272,20 @@ TEST(WheelVideoTest, SaysWhenNoWheelComes) {
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupSystem"); }, 5));
 }
 
+/// A campaign shows it, and the backend knows none just now.
+TEST(FreeCoinsTest, SayWhenTheirVideoDoesntCome) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const test_support::ReadToasts reader;
+    IPopups::Current().Open({.popup = "PopupFreeCoins", .data = {{"ad", true}}});
+    ASSERT_TRUE(game.Touch("ButtonVideo"));
+    EXPECT_TRUE(game.Until([&] { return !reader.said.empty(); }, 5));
+    EXPECT_EQ(reader.said, "There is no video just now. Please try again later.");
+    EXPECT_EQ(game.network->shows, 0);
+}
+
 TEST(FreeCoinsTest, OfferWhatPaysAtTheMoment) {
     AdvertsGame game;
     game.Start();

@@ -176,6 +176,17 @@ TEST_F(WebPaymentsTest, AreOfferedInTheShop) {
     EXPECT_EQ(game.player->question, "");
 }
 
+/// Nobody taps twice for the page of the phone bill.
+TEST_F(WebPaymentsTest, CoverTheShopWhileTheBackendSignsThem) {
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+    ASSERT_TRUE(game.Until([this] { return game.app->Scenes().FindObject("PhoneBill") != nullptr; }));
+    game.backend.Faults().Set("*/fortumo/*", {.delay = std::chrono::seconds(1)});
+    ASSERT_TRUE(game.Tap("PhoneBill"));
+    EXPECT_TRUE(Node::IsLoadingShown());
+    ASSERT_TRUE(game.Until([this] { return !web->pages.empty(); }));
+    EXPECT_FALSE(Node::IsLoadingShown());
+}
+
 TEST_F(WebPaymentsTest, LetThePlayerOutOfAStoreThatNeverComes) {
     for (const bool usesBackKey : {true, false}) {
         IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});

@@ -8,6 +8,7 @@
 #include "client/base/util/text/uri_utils.h"
 #include "client/servers/net/records/server_object_wrapper.h"
 #include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/payments_server_settings.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -41,6 +42,7 @@ bool FortumoPaymentManager::IsOffered() {
 }
 
 engine::Task<> FortumoPaymentManager::RequestOpenFortumoPaywall() {
+    const LoadingCover cover;
     const std::string game = std::to_string(ProjectSettings::GetGameId());
     const std::string player = std::to_string(IGameClient::Current().GetPlayerKestrowId());
     try {

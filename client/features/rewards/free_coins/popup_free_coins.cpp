@@ -78,7 +78,10 @@ void PopupFreeCoins::SetButtonInputs() {
     ShowButton("ButtonLike", ILocales::Current().HasKey(Page));
     onTouch("ButtonVideo", [this] {
         Close();
-        ICampaigns::Current().KnockDecisionPoint("OPEN_AD");
+        const auto onAnswered = [](bool isProcessed) {
+            if (!isProcessed) AdService::SayNoVideo();
+        };
+        ICampaigns::Current().KnockDecisionPoint("OPEN_AD", {}, engine::Delegate<void(bool)>::Free(onAnswered));
     });
 }
 
