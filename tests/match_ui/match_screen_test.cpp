@@ -106,7 +106,7 @@ TEST_F(MatchScreen, ShowsDiceInPlaceOfTheName) {
     EXPECT_TRUE(IsShown("Front/Players/Place0/Name"));
 }
 
-// The server may tell the time of a turn before it tells whose turn it is.
+// The server may tell the time of a turn before it tells whose turn it is, also while the turn before is still shown.
 TEST_F(MatchScreen, RunsATimeThatCameBeforeItsTurn) {
     SitDown("TWO", GameMode::Rudivirod);
     ASSERT_TRUE(match.client.Until(
@@ -114,15 +114,23 @@ TEST_F(MatchScreen, RunsATimeThatCameBeforeItsTurn) {
     const auto& ring = *match.Find("Front/Players/Place2/Timer/Ring")->Get<engine::SpriteRenderer>();
     ASSERT_EQ(ring.Fill().amount, 0);
     auto& signals = match.client.Get<ISignalBus>();
-    signals.Publish(Domain::Signals::Game::EndedTurnSignal());
+    auto& provider = match.client.Get<Domain::Providers::IStatusProvider>();
+    auto status = std::make_shared<Domain::Models::GameStatus>(*provider.Status());
+    status->CurrentState = Domain::Models::GameStateType::END_TURN;
+    provider.OnStatusReceived(status);
     Domain::Signals::RoomVars::LastTimerChangedSignal time;
     time.TimerSeconds = 1;
-    signals.Publish(time);
-    Domain::Signals::Game::StartedTurnSignal turn;
-    turn.PlayerTurnZone = Zones()[2];
-    signals.Publish(turn);
-    match.client.Run(0.5);
-    EXPECT_NEAR(ring.Fill().amount, 0.5f, 0.1f);
+    for (const bool isTurnOver : {false, true}) {
+        SCOPED_TRACE(isTurnOver);
+        if (!isTurnOver) signals.Publish(time);
+        signals.Publish(Domain::Signals::Game::EndedTurnSignal());
+        if (isTurnOver) signals.Publish(time);
+        Domain::Signals::Game::StartedTurnSignal turn;
+        turn.PlayerTurnZone = Zones()[2];
+        signals.Publish(turn);
+        match.client.Run(0.5);
+        EXPECT_NEAR(ring.Fill().amount, 0.5f, 0.1f);
+    }
 }
 
 TEST_F(MatchScreen, HasNoSeatToTakeBackAtTheEnd) {

@@ -13,6 +13,7 @@ void PlayerTurnManager::Describe(ClassBuilder<PlayerTurnManager>& type) {
     type.Base<Actor>()
         .Inject(&PlayerTurnManager::signals_)
         .Inject(&PlayerTurnManager::seats_)
+        .Inject(&PlayerTurnManager::status_)
         .Inject(&PlayerTurnManager::sounds_)
         .Inject(&PlayerTurnManager::match_)
         .Inject(&PlayerTurnManager::modes_)
@@ -101,7 +102,9 @@ void PlayerTurnManager::OnLastTimerChanged(const RoomVars::LastTimerChangedSigna
     const bool isShown = currentPlayerBox_ && currentPlayerZone_ == zone;
     const QueuedTimer timer{signal.TimerSeconds, float(engine::Application::Current().Clock().Time())};
     queuedTimers_[zone] = timer;
-    if (!currentPlayerBox_) queuedTimers_[NextTurn] = timer;  // the server may tell later whose turn it is
+    // The server may tell later whose turn it is.
+    const bool isBetweenTurns = !currentPlayerBox_ || status_->IsInState(Domain::Models::GameStateType::END_TURN);
+    if (isBetweenTurns) queuedTimers_[NextTurn] = timer;
     if (isShown) currentPlayerBox_->StartTimer(signal.TimerSeconds);
 }
 

@@ -52,6 +52,7 @@ private:
 
     ServiceBridge<ISignalBus> signals_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
+    ServiceBridge<Domain::Providers::IStatusProvider> status_;
     ServiceBridge<Application::Shouter::ISoundManager> sounds_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
     ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
