@@ -421,6 +421,26 @@ TEST_F(FriendsInTheGame, AreCalledExactlyWhatTheyCallThemselves) {
     EXPECT_GE(count, 4) << "the toasts that say who comes and who invites, the row, and the question";
 }
 
+/// Whoever has come last stands first.
+TEST_F(FriendsInTheGame, AreNotInvitedWhenTheyComeUnderAFinger) {
+    Enter();
+    ASSERT_TRUE(ShowsRows());
+    game.Run(1);
+    const auto play = [this] {
+        Rows()[0]->Object().FindDescendant("Play")->Get<Kestrow::SDK::UI::Button>()->Click();
+        return GameInvitations::Get().IsAsked(Rows()[0]->FriendId());
+    };
+    FriendExtract come = Friends().FriendList().back();
+    come.IsOnline = true;
+    come.VideoGame = IGameClient::Current().IdVideoGame();
+    come.LastLogin = std::numeric_limits<std::int64_t>::max();
+    Friends().UpdateFriend(come);
+    ASSERT_EQ(Rows()[0]->FriendId(), come.Id);
+    EXPECT_FALSE(play());
+    game.Run(0.5);
+    EXPECT_TRUE(play());
+}
+
 TEST_F(FriendsInTheGame, AreDescribedInTheLanguageThatIsChosen) {
     Enter();
     ASSERT_TRUE(ShowsRows());

@@ -37,6 +37,7 @@ void FriendListElementWidget::OnAwake() {
 
 void FriendListElementWidget::Show(const FriendExtract& shown) {
     friend_ = shown;
+    owner_.Set(shown.Id);
     const FriendPresence presence = PresenceOf(shown);
     const bool isHere = presence == FriendPresence::Here, isAway = presence == FriendPresence::Away;
     name_->SetText(DisplayNameOf(shown));
@@ -60,6 +61,8 @@ void FriendListElementWidget::ShowPlayButton() {
     playLabel_->SetLabelText(isAsked ? "Friends.Asked" : "Friends.Play");
 }
 
-void FriendListElementWidget::Play() { GameInvitations::Get().Invite(friend_.Id, friend_.Nickname); }
+void FriendListElementWidget::Play() {
+    if (owner_.IsMeant()) GameInvitations::Get().Invite(friend_.Id, friend_.Nickname);
+}
 
 }  // namespace KestrowLib::UI::Friends

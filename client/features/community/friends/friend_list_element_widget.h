@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/base/core/behaviour/localized_label.h"
+#include "client/features/community/friends/row_owner.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/neighbours/i_friends.h"
@@ -29,6 +30,7 @@ private:
     void ShowPlayButton();
 
     FriendExtract friend_;
+    RowOwner owner_;
     engine::Ref<engine::TextRenderer> name_, place_;
     engine::Ref<PlayerFace> face_;
     engine::Ref<engine::SpriteRenderer> ring_;

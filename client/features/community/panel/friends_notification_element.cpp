@@ -2,7 +2,6 @@
 
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "engine/app/application.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib::UI::Friends {
@@ -46,7 +45,7 @@ void FriendsNotificationElement::Show(FriendsNotificationType type, const UserNo
     const bool isReceived = type == FriendsNotificationType::Received;
     const ILocales& texts = ILocales::Current();
     type_ = type;
-    if (std::exchange(account_, shown.Id) != shown.Id) shownAt_ = engine::RealSeconds();
+    owner_.Set(shown.Id);
     avatar_->Show(shown.Id);
     labelRealName_->SetText(shown.Nickname.empty() ? texts.Get("Generic.Player") : shown.Nickname);
     const std::int64_t time = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(shown.LastUpdate);
@@ -61,25 +60,21 @@ void FriendsNotificationElement::Show(FriendsNotificationType type, const UserNo
     buttonUnblock_->SetActive(isBlocked);
 }
 
-bool FriendsNotificationElement::IsMeant() const {
-    constexpr double SecondsOfADoubleTap = 0.3;
-    return engine::RealSeconds() - shownAt_ > SecondsOfADoubleTap;
-}
-
 void FriendsNotificationElement::Accept() {
-    if (IsMeant()) FriendListManager::Get().HandleFriendRequest(account_, true);
+    if (owner_.IsMeant()) FriendListManager::Get().HandleFriendRequest(owner_.Account(), true);
 }
 
 void FriendsNotificationElement::Reject() {
-    if (!IsMeant()) return;
+    if (!owner_.IsMeant()) return;
     if (type_ == FriendsNotificationType::Sent)
-        FriendListManager::Get().DeleteFriendRequest(account_);
+        FriendListManager::Get().DeleteFriendRequest(owner_.Account());
     else
-        FriendListManager::Get().HandleFriendRequest(account_, false);
+        FriendListManager::Get().HandleFriendRequest(owner_.Account(), false);
 }
 
 void FriendsNotificationElement::Block() {
-    if (IsMeant()) FriendListManager::Get().HandleBlockFriend(account_, type_ != FriendsNotificationType::Blocked);
+    if (owner_.IsMeant())
+        FriendListManager::Get().HandleBlockFriend(owner_.Account(), type_ != FriendsNotificationType::Blocked);
 }
 
 }  // namespace KestrowLib::UI::Friends

@@ -2,6 +2,7 @@
 
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/row_owner.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/screens/views/kit/scroll_view.h"
 
@@ -25,11 +26,9 @@ class FriendsNotificationElement : public Kestrow::SDK::UI::ScrollViewItem<Frien
 public:
     static void Describe(engine::ClassBuilder<FriendsNotificationElement>& type);
     void Show(FriendsNotificationType type, const UserNotifcation& shown);
-    std::int64_t Account() const { return account_; }
+    std::int64_t Account() const { return owner_.Account(); }
 
 private:
-    /// Whoever has just moved up into the place of somebody else isn't meant by the second half of a double tap.
-    bool IsMeant() const;
     void Accept();
     /// Also takes back what was asked.
     void Reject();
@@ -39,8 +38,7 @@ private:
     engine::Ref<engine::TextRenderer> labelRealName_, labelDate_;
     engine::Ref<engine::SceneObject> buttonAccept_, buttonReject_, buttonBlock_, buttonUnblock_;
     FriendsNotificationType type_ = FriendsNotificationType::Received;
-    std::int64_t account_ = 0;
-    double shownAt_ = 0;  ///< in real seconds
+    RowOwner owner_;
 };
 
 }  // namespace KestrowLib::UI::Friends
