@@ -21,7 +21,7 @@ struct LineBreaks {
     std::vector<Line> lines;  ///< at least one
     float size = 0;           ///< the style's, or the largest that fits
     float height = 0;
-    bool isCut = false;  ///< there were more lines than the style allows
+    bool isCut = false;  ///< there were more lines than the style or the space allows
 };
 
 LineBreaks BreakIntoLines(const ShapedText& shaped, const std::u16string& text, const Font& font,

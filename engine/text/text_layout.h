@@ -57,7 +57,7 @@ public:
     std::span<const TextLine> Lines() const;
     /// The size in use: the style's, or what the best fit chose.
     float Size() const;
-    /// Whether lines were left out because of `maxLines`.
+    /// Whether lines were left out because of `maxLines`, or for want of space.
     bool IsCut() const;
     /// Without tags.
     const std::u16string& PlainText() const;
