@@ -115,6 +115,14 @@ TEST_F(LevelsGame, AreCelebratedOneAfterTheOther) {
     ASSERT_TRUE(Claims());
 }
 
+TEST_F(LevelsGame, DontHoldUpWhatComesNextWhenATutorialLetsNothingOpen) {
+    Enter();
+    game.Get<Kestrow::SDK::Views::IUIViewService>().BlockViews(std::vector<std::string>{"PetSelectorPopup"});
+    Account().experience = 130;
+    EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupPromo"); }, 20));
+    EXPECT_FALSE(IsCelebrating());
+}
+
 /// Whoever has lost the line for long logs in anew.
 TEST_F(LevelsGame, AreCelebratedTogetherAfterTheNextLogin) {
     Enter();

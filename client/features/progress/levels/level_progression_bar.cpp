@@ -198,7 +198,7 @@ engine::Task<> LevelProgressionBar::ShowLevelUp(UpgradeStats stats) {
     co_await request->Execute(views_.Service());
     co_await ExecuteFillingStateEffects(stats);
     const engine::Task<> closing = closed.Task();
-    co_await closing;
+    if (request->View()) co_await closing;  // a tutorial may not let it open
     saved_->EndTurn();
 }
 
