@@ -100,6 +100,14 @@ TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
     EXPECT_EQ(data.Ranking[10].Position, 11);
     EXPECT_GT(data.Ranking[10].Level, 0);
     EXPECT_EQ(CallsOf("/ranking"), 0);
+
+    ASSERT_THAT(data.Ranking, testing::Each(testing::Field(&UserRank::IdUser, testing::Ne(Own().id))));
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    const auto isOwnLineSeen = [this] {
+        const auto* const own = game.app->Scenes().FindObject("Own");
+        return own && own->IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(game.Until(isOwnLineSeen, 5)) << "also of who isn't among the best";
 }
 
 TEST_F(RankingGame, HasFriendsInTheOrderOfTheirWeek) {

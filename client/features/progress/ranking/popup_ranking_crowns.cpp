@@ -147,19 +147,20 @@ void PopupRankingCrowns::Show() {
     ShowPrize(tab_ == Friends ? nullptr : RankingManager::Current().Data().Benefit.get());
 }
 
-/// Whoever isn't among the best sees at least how many trophies they have now.
+/// Whoever isn't among the best sees at least what they have now.
 void PopupRankingCrowns::ShowOwn(const std::vector<UserRank>& players) {
     const auto found = std::ranges::find(players, IGameClient::Current().GetPlayerKestrowId(), &UserRank::IdUser);
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     const bool isListed = found != players.end();
-    const bool isShown = isListed || (tab_ == ThisWeek && player && RankingManager::IsNewRankingActive());
+    const bool isShown = isListed || (tab_ == ThisWeek && player);
     own_->Object().SetActive(isShown);
     if (!isShown) return;
     if (isListed) return own_->Init(*found);
     UserRank own;
     own.IdUser = player->KestrowId();
     own.Nickname = player->NickName();
-    own.WeekTrophies = player->Trophies;
+    own.IsExperience = !RankingManager::IsNewRankingActive();
+    own.WeekTrophies = own.IsExperience ? std::int32_t(player->WeekPoints) : player->Trophies;
     own_->Init(own);
 }
 
