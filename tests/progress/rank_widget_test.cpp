@@ -50,6 +50,11 @@ TEST(RankWidget, StepsThroughItsValuesAndMayBeRefused) {
     stepper.ValuesArray = {10, 20, 50};
     screen.Step();
     EXPECT_TRUE(left.Disabled());
+    std::string changes;
+    stepper.OnValueChanged += {stepper, [&](std::int64_t before, std::int64_t after) {
+                                   changes += std::to_string(before) + ">" + std::to_string(after);
+                                   EXPECT_EQ(stepper.GetValue(), before) << "it is told first";
+                               }};
     stepper.OnRightButtonClicked();
     EXPECT_EQ(label.Text(), "20");
     EXPECT_FALSE(left.Disabled());
@@ -67,6 +72,7 @@ TEST(RankWidget, StepsThroughItsValuesAndMayBeRefused) {
     stepper.OnRightButtonClicked();
     EXPECT_EQ(stepper.GetValue(), 10) << "it begins again";
     EXPECT_EQ(stepper.GetRealValue(-1), -1);
+    EXPECT_EQ(changes, "10>2020>5050>10");
 }
 
 }  // namespace

@@ -40,10 +40,10 @@ void RankWidget::UpdateValue(float newValue) {
     if (newValue == value_) return;
     const std::int64_t before = GetValue(), after = GetRealValue(newValue);
     if (OnPreValueChanged.IsAlive() && !OnPreValueChanged(before, after)) return;
+    OnValueChanged(before, after);
     value_ = newValue;
     SetChildText("LabelValue", Extensions::MiscExt::ToStringLocale(after));
     UpdateNavigationButtons();
-    OnValueChanged(before, after);
 }
 
 void RankWidget::UpdateNavigationButtons() {
