@@ -85,6 +85,14 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
     ASSERT_TRUE(Press("Use"));
     EXPECT_TRUE(game.Until([this] { return OwnPets() == std::vector<std::string>{"Pip", "Bibi, in use"}; }));
     EXPECT_FALSE(game.Tap("PetSelectorBox2")) << "a pet that is still to come";
+
+    auto* const skill = game.app->Scenes().FindFirst<PetAbilityView>();
+    const auto textFor = [skill](const char* type, double boost) {
+        skill->UpdateEffects("", type, boost, boost);
+        return skill->Object().FindChild("Effect/Now")->Get<engine::TextRenderer>()->Text();
+    };
+    EXPECT_EQ(textFor("CURRENCY_MULTIPLIER", 1.25), "+25%");
+    EXPECT_EQ(textFor("CURRENCY_ADDER", 1500.0625), "+1500.063");
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

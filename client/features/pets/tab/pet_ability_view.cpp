@@ -1,9 +1,7 @@
 #include "client/features/pets/tab/pet_ability_view.h"
 
-#include <cmath>
-
-#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
+#include "engine/culture/culture.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -13,10 +11,8 @@ using KestrowLib::Extensions::MiscExt::SetActive;
 /// "+25%" for a factor of 1.25, "+3" for an amount of 3.
 std::string EffectText(const std::string& type, double boost) {
     const bool isFactor = type == Domain::Pets::PetPassiveSkill::CURRENCY_MULTIPLIER;
-    const double thousandths = std::round((isFactor ? boost * 100 - 100 : boost) * 1000);  // halves away from zero
-    int decimals = 3;
-    for (auto rest = std::int64_t(thousandths); decimals > 0 && rest % 10 == 0; rest /= 10) --decimals;
-    return "+" + KestrowLib::Extensions::MiscExt::ToStringLocale(thousandths / 1000, decimals) + (isFactor ? "%" : "");
+    const std::string number = engine::Culture::Current().Format(isFactor ? boost * 100 - 100 : boost, "0.###");
+    return "+" + number + (isFactor ? "%" : "");
 }
 
 }  // namespace
