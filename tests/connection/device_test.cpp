@@ -25,15 +25,25 @@ TEST(Device, HasAnIdOfItsOwnWhateverIsInTheFile) {
     }
 }
 
+/// Once: a start with nothing new to tell says nothing.
 TEST(Device, IsMadeKnownToTheBackendUnderAllItsNames) {
     test_support::StartedGame game;
-    game.Start();
-    const auto isTold = [&] {
-        return std::ranges::any_of(game.backend.Calls(), [](const sandbox::BackendCall& call) {
+    const auto count = [&] {
+        return std::ranges::count_if(game.backend.Calls(), [](const sandbox::BackendCall& call) {
             return call.path == "/web/device/refresh" && call.body.find("firebaseAppInstanceId") != std::string::npos;
         });
     };
-    EXPECT_TRUE(game.Until(isTold));
+    const auto start = [&] {
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+        game.Run(1);
+    };
+    start();
+    const auto told = count();
+    EXPECT_GT(told, 0);
+    game.Kill();
+    start();
+    EXPECT_EQ(count(), told);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "client/features/online/analytics/kestrow_analytics.h"
 #include "client/features/online/cloud/cloud_library.h"
 #include "client/features/online/push/push_messaging.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "client/servers/native/desk_plugin.h"
 #include "client/servers/settings/server/analytics_server_settings.h"
 #include "sandbox/backend/orders.h"
@@ -107,6 +108,19 @@ TEST_F(OnlineTest, FollowsTheTopicsOfThePlayer) {
     EXPECT_FALSE(cloud->userId.empty());
     EXPECT_EQ(cloud->events.at("app_init")["device_id"], engine::Value(cloud->userId));
     EXPECT_EQ(cloud->crashData["device_id"], engine::Value(cloud->userId));
+    EXPECT_EQ(cloud->events.at("idfa_track_show")["ZONE"], engine::Value("DeviceIdentification"));
+}
+
+/// Also when a player whose session is long over logs out, and the way to the login begins anew.
+TEST_F(OnlineTest, MeasuresOneStart) {
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_EQ(cloud->events.erase("app_init"), 1u);
+    game.app.wallClock->now += 86'400'000;
+    KestrowLib::ConnectionHelpers::ForceDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+    game.Run(2);
+    EXPECT_FALSE(cloud->events.contains("app_init"));
 }
 
 TEST_F(OnlineTest, TellsTheBackendWhereThePlayerIsReached) {

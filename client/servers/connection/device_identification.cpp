@@ -18,6 +18,7 @@ using Kestrow::SDK::Extensions::CipherExt::GenerateSHA1;
 
 constexpr const char* DeviceIdKey = "kestrowDeviceIdV2";
 constexpr const char* AdvertisingIdKey = "kestrowIDFA";
+constexpr const char* AppInstanceIdKey = "cloudAppInstanceId";
 constexpr const char* InvalidId = "INVALID_ID";
 
 /// As the game writes it. Files that a crash of the device has filled with something are the same on many devices.
@@ -77,9 +78,9 @@ engine::Task<std::string> DeviceIdentification::KestrowDeviceId() {
     co_return kestrowDeviceId_;
 }
 
-engine::Task<> DeviceIdentification::RefreshDeviceId() {
+engine::Task<bool> DeviceIdentification::RefreshDeviceId() {
     const std::string native = NativeId();
-    if (native.empty()) co_return;
+    if (native.empty()) co_return false;
     engine::Table ids{{"androidId", GenerateSHA1("device id " + native)}};
     const std::pair<const char*, std::string> others[] = {
         {"idfa", advertisingId_}, {"appsflyer", outside_->InstallId()}, {"firebaseAppInstanceId", appInstanceId_}};
@@ -89,28 +90,32 @@ engine::Task<> DeviceIdentification::RefreshDeviceId() {
         const engine::Table body{{"deviceIds", ids}};
         const auto answer = co_await Backend::PostJson<engine::Table>("/device/refresh", body);
         const auto* device = answer["device"].If<engine::Table>();
-        if (!device) co_return;
+        if (!device) co_return false;
         const std::string id =
             (*device)["id"].IsNothing() ? "" : Kestrow::SDK::Extensions::ConvertToText((*device)["id"]);
         if (id.empty()) {
             ConnectionLogger::Service().Error()("Error fetching Kestrow Device Id (invalid response data)");
-            co_return;
+            co_return false;
         }
         kestrowDeviceId_ = id;
         Prefs::Set(DeviceIdKey, id, true, true, true);
+        co_return true;
     } catch (const engine::OperationCanceledException&) {
         throw;  // the program ends
     } catch (const std::exception& error) {
         ConnectionLogger::Service().Error()("Error fetching Kestrow Device Id (request error): {0}", error.what());
     }
+    co_return false;
 }
 
 engine::Task<> DeviceIdentification::SendOutsideIds() {
     if (advertisingId_.empty()) advertisingId_ = Prefs::Get(AdvertisingIdKey, "", true, true);
+    if (appInstanceId_.empty()) appInstanceId_ = Prefs::Get(AppInstanceIdKey, "", false, true);
     const std::string instance = co_await outside_->AppInstanceId();
-    if (!instance.empty() && instance != InvalidId) {
+    if (!instance.empty() && instance != InvalidId && instance != appInstanceId_) {
         appInstanceId_ = instance;
-        co_await RefreshDeviceId();
+        const bool isTold = co_await RefreshDeviceId();
+        if (isTold) Prefs::Set(AppInstanceIdKey, appInstanceId_, false, true, true);
     }
     const std::string advertising = co_await outside_->AdvertisingId();
     if (advertising.empty() || advertising == advertisingId_) co_return;

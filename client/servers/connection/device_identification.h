@@ -63,7 +63,8 @@ public:
     int GetTestANIndex(int groups) const override;
 
 private:
-    engine::Task<> RefreshDeviceId();
+    /// Whether the backend has taken all names.
+    engine::Task<bool> RefreshDeviceId();
     engine::Task<> SendOutsideIds();
 
     IOC::ServiceBridge<IOutsideIds> outside_;

@@ -3,17 +3,12 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/features/online/online_system_logger.h"
-#include "client/servers/settings/prefs.h"
 #include "client/shell/neighbours/i_device_services.h"
 
 namespace Kestrow::SDK::Services::OnlineSystem {
 namespace {
 
-using KestrowLib::Prefs;
-
-constexpr const char* InstanceIdKey = "cloudAppInstanceId";
 constexpr const char* InvalidId = "INVALID_ID";
-constexpr const char* ConsentZone = "Analytics";
 
 }  // namespace
 
@@ -23,9 +18,8 @@ void OnlineSystemAnalytics::Describe(engine::ClassBuilder<OnlineSystemAnalytics>
 
 void OnlineSystemAnalytics::InitializeFeature() {
     library_->EnableCollection();
-    const auto consent = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IAdvertisingIdService>();
-    if (consent->IsRequestEnabledForZone(ConsentZone)) consent->RequestAdvertisingIdentifier(ConsentZone);
-    KestrowLib::ConnectionEvents::OnDeviceIdDataReady.AddListener<&OnlineSystemAnalytics::SetUserId>(this);
+    // The way to the login may begin anew, but the program starts once.
+    KestrowLib::ConnectionEvents::OnDeviceIdDataReady.AddListenerOnce<&OnlineSystemAnalytics::SetUserId>(this);
 }
 
 void OnlineSystemAnalytics::LogEvent(const std::string& name, const engine::Table& parameters) {
@@ -53,14 +47,8 @@ void OnlineSystemAnalytics::SetUserId(const std::string& deviceId) {
 void CloudOutsideIds::Describe(engine::ClassBuilder<CloudOutsideIds>& type) { type.Inject(&CloudOutsideIds::library_); }
 
 engine::Task<std::string> CloudOutsideIds::AppInstanceId() {
-    const std::string known = Prefs::Get(InstanceIdKey, InvalidId, false, true);
     try {
-        const std::string id = co_await library_->GetInstanceId();
-        if (id != known) {
-            Prefs::Set(InstanceIdKey, id, false, false, true);
-            Prefs::RequestSave();  // the library knows it: it can wait for others
-        }
-        co_return id;
+        co_return co_await library_->GetInstanceId();
     } catch (const std::exception& error) {
         OnlineSystemLogger::Analytics().Error()("The cloud library doesn't name this installation: {0}", error.what());
     }
@@ -69,7 +57,7 @@ engine::Task<std::string> CloudOutsideIds::AppInstanceId() {
 
 engine::Task<std::string> CloudOutsideIds::AdvertisingId() {
     const auto service = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IAdvertisingIdService>();
-    const std::string id = co_await service->RequestAdvertisingIdentifier("Facebook");
+    const std::string id = co_await service->RequestAdvertisingIdentifier("DeviceIdentification");
     co_return id == "0" ? std::string() : id;
 }
 
