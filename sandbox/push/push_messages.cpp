@@ -18,8 +18,9 @@ PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/token)", [](PlayerRecord&, const Request& request) {
         return BackendReply{.status = BackendServices::Field(request, "token").empty() ? 400 : 200};
     });
-    services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
-                          [](PlayerRecord&, const Request&) { return BackendReply(); });
+    // Messages also come while nobody is logged in.
+    services.Add("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
+                 [](const Request&, httplib::Response& response) { response.set_content("{}", "application/json"); });
     for (const bool isOpened : {false, true})
         services.AddOrder(
             isOpened ? "open" : "push", [this, isOpened](const Account& account, const Fields& data) -> std::string {

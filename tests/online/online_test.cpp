@@ -170,6 +170,17 @@ TEST_F(OnlineTest, BringsEachMessageWhereItBelongs) {
     EXPECT_EQ(inbox.titles, std::vector<std::string>{"mine"});
 }
 
+TEST_F(OnlineTest, CountsMessagesThatComeBeforeTheLogin) {
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    KestrowLib::ConnectionHelpers::ForceDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+    Receive({{"idUser", "0"}}, false);
+    Wait();
+    EXPECT_TRUE(game.backend.Calls().back().path.ends_with("/stat/IGNORED"));
+    EXPECT_TRUE(game.app.errors.empty());
+}
+
 /// By the program's own stand-in for the cloud: what somebody sends from the sandbox's command line.
 TEST(PushMessages, ComeFromTheSandboxToTheirPlayerOnly) {
     StartedGame game;
