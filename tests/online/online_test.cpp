@@ -2,6 +2,7 @@
 
 #include <future>
 
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/online/analytics/kestrow_analytics.h"
 #include "client/features/online/cloud/cloud_library.h"
 #include "client/features/online/push/push_messaging.h"
@@ -152,6 +153,29 @@ TEST_F(OnlineTest, OpensTheGiftOfANotificationOnce) {
     Wait();
     EXPECT_EQ(Coins(), after);
     EXPECT_EQ(inbox.titles, std::vector<std::string>{"Gift"});  // what didn't open is kept
+}
+
+/// The backend is slow, and the player may log out meanwhile.
+TEST_F(OnlineTest, ShowsTheCampaignOfAMessageToNobodyElse) {
+    struct Campaigns : KestrowLib::ICampaigns {
+        Campaigns() { SetCurrent(this); }
+        void KnockDecisionPoint(const std::string& name, const Table&, engine::Delegate<void(bool)> done) override {
+            hasShown |= name == "PUSH";
+            done(true);
+        }
+        bool hasShown = false;
+    } campaigns;
+    game.Start();
+    for (const bool logsOut : {false, true}) {
+        ASSERT_TRUE(game.ComesToLobby());
+        game.backend.Faults().Set("*/promo/*", {.delay = std::chrono::seconds(6)}, 1);
+        campaigns.hasShown = false;
+        Receive({{"idUser", Player()}, {"kwPromo", logsOut ? "spring" : "autumn"}, {"campaignData", "{}"}}, true);
+        Wait();
+        if (logsOut) KestrowLib::ConnectionHelpers::ForceDisconnect(false);
+        game.Run(8);
+        EXPECT_EQ(campaigns.hasShown, !logsOut);
+    }
 }
 
 TEST_F(OnlineTest, BringsEachMessageWhereItBelongs) {

@@ -5,7 +5,6 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
-#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
@@ -18,10 +17,6 @@ namespace {
 using Kestrow::SDK::Services::OnlineSystem::MessageOutcome;
 
 constexpr const char* MessagesProperty = "messages";
-
-bool IsForPlayer(const InboxMessageItem& message) {
-    return message.Handle()->IdUser == IGameClient::Current().GetPlayerKestrowId();
-}
 
 struct LastMail {
     double saidUntil = 0;
@@ -82,7 +77,7 @@ void UserInboxSettings::Deserialize(const engine::Table& hash) {
 
 InboxMessages UserInboxSettings::Messages() {
     InboxMessages messages = SettingsGroup::Current().items_;
-    std::erase_if(messages, [](const auto& message) { return !IsForPlayer(*message); });
+    std::erase_if(messages, [](const auto& message) { return !message->Handle()->IsForPlayer(); });
     return messages;
 }
 
@@ -129,14 +124,14 @@ engine::Task<> UserInboxSettings::ProcessQueuedMessages() {
     const engine::Ref<UserInboxSettings> self = this;
     while (!processQueue_.empty()) {
         const std::shared_ptr<InboxMessageItem> message = processQueue_.front();
-        if (!IsForPlayer(*message)) {  // who was logged in when its turn was far
+        if (!message->Handle()->IsForPlayer()) {  // who was logged in when its turn was far
             processQueue_.pop_front();
             continue;
         }
         const MessageOutcome outcome = co_await Act(message);
         if (!self) co_return;
         if (outcome.isOver) Remove(*message);
-        Tell(*message, outcome);
+        if (message->Handle()->IsForPlayer()) Tell(*message, outcome);
         processQueue_.pop_front();
     }
     NotifyPropertyChanged(MessagesProperty);

@@ -2,6 +2,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/util/date/date_utils.h"
 #include "client/features/accounts/promotions.h"
 #include "client/features/online/online_system_logger.h"
@@ -81,11 +82,16 @@ bool OnlineSystemPushMessageHandle::IsExpired() const {
     return expires_ && *expires_ < Date::DateUtils::GetUtcTimeNow();
 }
 
+bool OnlineSystemPushMessageHandle::IsForPlayer() const {
+    return IdUser == KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+}
+
 engine::Task<MessageOutcome> OnlineSystemPushMessageHandle::CallToAction() {
+    if (!IsForPlayer()) co_return MessageOutcome{false, false};
     Count(OnlineMessageStat::CTA);
     MessageOutcome outcome;
     if (HasGift()) outcome = co_await OpenGift(Promo);
-    if (HasCampaign()) co_await ShowCampaign(Data);
+    if (HasCampaign() && IsForPlayer()) co_await ShowCampaign(Data);  // somebody else may have come meanwhile
     co_return outcome;
 }
 

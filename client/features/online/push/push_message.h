@@ -40,8 +40,9 @@ public:
     bool HasGift() const { return !Promo.empty(); }
     bool HasCampaign() const { return Data.Contains("campaignData"); }
     bool IsExpired() const;
+    bool IsForPlayer() const;
 
-    /// Opens the gift, then shows the campaign.
+    /// Opens the gift, then shows the campaign; for nobody but the player that it is for.
     engine::Task<MessageOutcome> CallToAction();
     /// Tells the backend. It is counted once, or not at all.
     void Count(OnlineMessageStat stat) const;

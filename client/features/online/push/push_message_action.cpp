@@ -3,7 +3,6 @@
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
-#include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/online/online_system_logger.h"
 #include "client/features/online/push/push_messaging.h"
 #include "client/shell/travel/scene_loader_service.h"
@@ -34,11 +33,10 @@ bool OnlineSystemMessageAction::IsReady() {
 
 bool OnlineSystemMessageAction::CanProcess() {
     const bool isSeen = notificationOpened_ || message_->ShowOnOpen;
-    const bool isOurs = message_->IdUser == KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-    const char* const why = message_->IdUser == 0 ? "the IdUser is 0"
-                            : !isSeen             ? "ShowOnOpen is false"
-                            : !isOurs             ? "it is for somebody else"
-                                                  : nullptr;
+    const char* const why = message_->IdUser == 0      ? "the IdUser is 0"
+                            : !isSeen                  ? "ShowOnOpen is false"
+                            : !message_->IsForPlayer() ? "it is for somebody else"
+                                                       : nullptr;
     if (why) OnlineSystemLogger::Messaging().Info()("Push can not be processed because {0}", why);
     return !why;
 }
