@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/match/board/pawns/pawn_view.h"
 #include "tests/support/match_on_screen.h"
+#include "tests/support/started_game.h"
 
 namespace TandrelRudivirod::Domain {
 namespace {
@@ -63,6 +65,38 @@ TEST(PawnsInMatch, AreNotLeftOnTheWayWhenTheServerTakesOver) {
     ASSERT_TRUE(match.client.Until(playOn, 7200));
     EXPECT_THAT(match.player.misplaced, IsEmpty());
     EXPECT_GT(match.player.absences, 5);
+}
+
+/// No turn begins any more that would give them their size.
+TEST(PawnsInMatch, HaveRoomBesideOneAnotherAlsoWhenTheMatchIsOverAlready) {
+    test_support::StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.SitDown();
+    const auto pawns = [&] { return game.app->Scenes().FindAll<Presentation::PawnView>(); };
+    ASSERT_TRUE(game.Until([&] { return !pawns().empty(); }, 30));
+    game.Kill();
+    game.Start();
+    auto& line = game.Get<KestrowLib::IGameServerClient>();
+    ASSERT_TRUE(game.Until([&] { return line.GetLastJoinedRoom() != nullptr; }));
+    // The server plays it to its end while the scene still loads.
+    line.SendRoomRequest("game.manualAbsent", {{"manualAbsent", true}});
+    const auto* const player = game.server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    const sandbox::rules::Match& match = game.server.FindMatch(*player)->TheMatch();
+    for (int i = 0; i < 10'000 && !match.HasEnded(); ++i) game.server.Update();
+    ASSERT_TRUE(match.HasEnded());
+    ASSERT_TRUE(game.Until([&] { return !pawns().empty(); }, 30));
+    game.Run(1);
+    int crowded = 0;
+    for (const auto* const pawn : pawns()) {
+        const Models::SquareId square = pawn->StatesController().Pawn().SquareId;
+        const auto sharing = std::ranges::count_if(
+            pawns(), [&](const auto* other) { return other->StatesController().Pawn().SquareId == square; });
+        const bool isCrowded = square.ZonePosition != 0 && sharing > 1;
+        EXPECT_EQ(pawn->Transform().LocalScale().x < 1, isCrowded) << square.ToString();
+        crowded += isCrowded;
+    }
+    EXPECT_GE(crowded, 4) << "the winner's";
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/match/board/pawns/pawn_states_controller.h"
 #include "client/match/board/pawns/pawn_view.h"
+#include "client/match/board/pawns/pawns_position_sync.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -36,6 +37,8 @@ engine::Task<> PawnCreator::CreatePawns() {
     const auto players = players_->Players();
     for (const auto& player : players)
         for (const auto& pawn : player.Pawns) allPawns_.push_back(&Create(pawn));
+    // Only now does each know who shares its square.
+    signals_->Publish(Domain::Signals::Game::RepositionedPawnsSignal());
     match_->PawnsCreatedCompletionSource.Complete();
 }
 
