@@ -6,7 +6,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -152,7 +151,9 @@ private:
     std::map<std::int32_t, Guest> users_;
     std::map<std::int64_t, GameToRepeat> lastGames_;  ///< that each account sat down to
     std::list<MatchRoom> matches_;
-    std::set<std::pair<std::string, std::int64_t>> invitations_;  ///< who has asked which account
+    static constexpr std::int32_t NoRoomYet = -1;
+    /// Who has asked which account, and to which room.
+    std::map<std::pair<std::string, std::int64_t>, std::int32_t> invitations_;
     std::uint32_t lastMatch_;
     std::size_t nextOpenTable_ = 0;
     std::int64_t profileVersion_ = 0;

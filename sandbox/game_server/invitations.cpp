@@ -28,7 +28,7 @@ void GameServer::OnInvite(const Request& request) {
         Account* const invited = accounts_.FindByNickname((*names)[i]);
         if (!invited || invited == &inviter) continue;
         if (options_.mayReach && !options_.mayReach(inviter.id, invited->id)) continue;
-        invitations_.insert({inviter.nickname, invited->id});
+        invitations_[{inviter.nickname, invited->id}] = match ? match->Room()->id : NoRoomYet;
         const bool isHere =
             Tell(*invited, "room.invite",
                  {{"inviter", inviter.nickname},
@@ -43,14 +43,18 @@ void GameServer::OnInvite(const Request& request) {
 MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& invited) {
     const Account* const inviter = accounts_.FindByNickname(name);
     const auto user = inviter ? UserOf(*inviter) : nullptr;
-    if (invitations_.erase({name, invited.id}) == 0 || !user) return nullptr;
-    if (MatchRoom* const match = FindMatch(*inviter))
-        return match->HasFreeSeat() && invited.coins >= match->Bet() ? match : nullptr;
+    const auto invitation = invitations_.extract({name, invited.id});
+    if (!invitation || !user) return nullptr;
+    MatchRoom* const match = FindMatch(*inviter);
+    if (invitation.mapped() != (match ? match->Room()->id : NoRoomYet)) return nullptr;  // the inviter has moved on
+    if (invited.coins < (match ? match->Bet() : kStakeOfFriends)) return nullptr;
+    if (match) return match->HasFreeSeat() ? match : nullptr;
+    if (inviter->coins < kStakeOfFriends) return nullptr;
     Table table{.seats = 2, .bet = kStakeOfFriends};
     table.isPrivate = true;
-    MatchRoom& match = AddMatch("tandrelRudivirod", std::move(table));
-    Sit(user, match);
-    return &match;
+    MatchRoom& made = AddMatch("tandrelRudivirod", std::move(table));
+    Sit(user, made);
+    return &made;
 }
 
 void GameServer::OnInviteResponse(const Request& request) {

@@ -385,6 +385,33 @@ TEST_F(GameServerTest, LeavesPrivateGamesToThoseWhoAreInvited) {
     EXPECT_EQ(MatchOf("ada").Options().game, rules::Game::Ludo) << "as ada wanted it";
 }
 
+/// Nobody pays another stake than the one they were told, or more than they have.
+TEST_F(GameServerTest, SeatsTheInvitedOnlyWhereTheyWereInvited) {
+    Restart({.botDelay = std::chrono::hours(1)});
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    Account& inviter = *server->People().Find("ada");
+    const auto meet = [&](const std::string& meanwhile, const GameServerObject& params, std::int64_t coins) {
+        inviter.coins = coins;
+        ada.Send("room.invite", {{"invitees", Texts{"bob"}}});
+        ada.Send(meanwhile, params);
+        Pass(milliseconds(100));
+        bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+        Pass(milliseconds(100));
+        return bob.IsPlaying();
+    };
+    const GameServerObject dearTable{{"mode", "tandrelRudivirod"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "TWO_MOUNTAIN"}};
+    inviter.experience = 1'000;
+    EXPECT_FALSE(meet("room.play", dearTable, 10'000));
+    EXPECT_TRUE(ada.IsPlaying());
+    ada.Send("room.lobby");
+    Pass(milliseconds(100));
+    EXPECT_FALSE(meet("lobby.ping", {}, 99));
+    EXPECT_FALSE(ada.IsPlaying());
+    EXPECT_TRUE(meet("lobby.ping", {}, 100));
+    EXPECT_TRUE(ada.IsPlaying());
+}
+
 /// The others are asked, and one who would rather wait keeps the table as it is.
 TEST_F(GameServerTest, BeginsEarlyWhenAllWhoWaitAgree) {
     Player& ada = Enter("ada");
