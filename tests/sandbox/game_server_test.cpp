@@ -385,6 +385,17 @@ TEST_F(GameServerTest, LeavesPrivateGamesToThoseWhoAreInvited) {
     EXPECT_EQ(MatchOf("ada").Options().game, rules::Game::Ludo) << "as ada wanted it";
 }
 
+/// A purchase may reach the server after the seat was taken.
+TEST_F(GameServerTest, SendsAwayWhoCantPayAnyMoreWhenTheMatchBegins) {
+    Player& ada = SitDown("ada", "TWO");
+    Account& account = *server->People().Find("ada");
+    account.coins = 99;
+    Until([&] { return ada.Answer("playerStatus").GetArray("players").Size() == 2; });
+    Until([&] { return ada.Answer("game.clientReady").GetArray("userCRList").IsEmpty(); });
+    EXPECT_EQ(ada.State(), "NEW_GAME");
+    EXPECT_EQ(account.coins, 99);
+}
+
 /// Nobody pays another stake than the one they were told, or more than they have.
 TEST_F(GameServerTest, SeatsTheInvitedOnlyWhereTheyWereInvited) {
     Restart({.botDelay = std::chrono::hours(1)});
