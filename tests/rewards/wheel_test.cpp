@@ -86,5 +86,15 @@ TEST_F(WheelTest, HasItsBestPrizesWhereTheyStandOutWhenItIsPaidFor) {
     EXPECT_EQ(Ids(wheel->SetBenefits(three, false)), Ids(three));
 }
 
+TEST_F(WheelTest, CountsThingsByHowOftenTheyCanBeUsed) {
+    using engine::Table;
+    const std::pair<Table, const char*> things[] = {{{{"id", 7}, {"maxUses", 3}}, "x6"}, {{{"id", 7}}, "x2"}};
+    for (const auto& [item, label] : things) {
+        wheel->Slice(0)->SetPrize(BenefitWrapper::CreateOrEmpty(
+            Table{{"type", "ITEM"}, {"description", "lobby.item"}, {"item", item}, {"amount", 2}}));
+        EXPECT_EQ(wheel->Slice(0)->GetLabelText(), label);
+    }
+}
+
 }  // namespace
 }  // namespace KestrowLib

@@ -30,6 +30,10 @@ std::string BenefitSpriteName(const BenefitWrapper& benefit) {
     return "Benefit_item_generic";
 }
 
+std::int64_t CountOfItems(const BenefitWrapper& benefit) {
+    return std::int64_t(benefit.Item ? std::max(1, benefit.Item->MaxUses) : 1) * benefit.Amount();
+}
+
 // A field
 
 void DailyBonusRouletteSlice::Describe(engine::ClassBuilder<DailyBonusRouletteSlice>& type) {
@@ -59,8 +63,7 @@ std::string DailyBonusRouletteSlice::GetLabelText() const {
     using Extensions::MiscExt::ToStringLocale;
     if (!prize_) return "0";
     if (prize_->BenefitType() != BenefitTypes::ITEM) return ToStringLocale(prize_->Value());
-    const std::int32_t uses = prize_->Item ? prize_->Item->MaxUses : 1;
-    return "x" + ToStringLocale(std::int64_t(uses) * prize_->Amount());
+    return "x" + ToStringLocale(CountOfItems(*prize_));
 }
 
 void DailyBonusRouletteSlice::SetPrizeSprite() {

@@ -12,6 +12,8 @@ namespace KestrowLib {
 
 /// What stands for a prize: "Benefit_coin" and the like. Things that have no picture of their own share one.
 std::string BenefitSpriteName(const BenefitWrapper& benefit);
+/// How often the player can use the things; those that never wear out count once.
+std::int64_t CountOfItems(const BenefitWrapper& benefit);
 
 /// A field with a prize. Besides the children of every field it has "SpritePrizeIcon", and sticks for the best prizes.
 class DailyBonusRouletteSlice : public RouletteSlice {

@@ -191,8 +191,8 @@ void ExtraBonusMinigameUi::SetRewardVisualFeedback(const BenefitWrapper& benefit
     std::string text = ToStringLocale(benefit.Value());
     if (benefit.BenefitType() == BenefitTypes::ITEM && benefit.Item) {
         const auto& translated = benefit.Item->Translated;
-        const std::int64_t count = std::int64_t(benefit.Item->MaxUses) * benefit.Amount();
-        text = Extensions::MiscExt::Fmt("{0} x{1}", translated ? translated->ShortDescription : std::string(), count);
+        text = Extensions::MiscExt::Fmt("{0} x{1}", translated ? translated->ShortDescription : std::string(),
+                                        CountOfItems(benefit));
     }
     SetChildText("LabelPrizeValor", text);
 }
