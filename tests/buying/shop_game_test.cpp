@@ -123,9 +123,13 @@ TEST(ShopGameTest, SellsOneCurrencyAtATimeOverAMatch) {
     game.SitDown();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
     HeardDecisions decisions;
+    const auto isMenuOpen = [] { return KestrowLib::IPopups::Current().IsOpen("PopupMenuOptions"); };
+    KestrowLib::IPopups::Current().Open({.popup = "PopupMenuOptions"});
+    ASSERT_TRUE(game.Until(isMenuOpen));
     KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Credits);
     const auto isOpen = [] { return KestrowLib::IPopups::Current().IsOpen("PopupStore"); };
     ASSERT_TRUE(game.Until(isOpen));
+    EXPECT_TRUE(game.Until([&] { return !isMenuOpen(); })) << "the menu that led here has done its work";
     // The best offer is the last of the page.
     const auto isFirst = [&](const char* amount) {
         const auto* const first = game.app->Scenes().FindObject("Slot1");

@@ -75,6 +75,7 @@ void PopupStore::OpenWithCurrency(CurrencyType currency) {
 
 void PopupStore::OnStart() {
     Popup::OnStart();
+    IPopups::Current().Close("PopupMenuOptions");
     OnChildTouched("ButtonClose", [this] { Close(); });
     for (const Tab& tab : Tabs) OnChildTouched(tab.button, [this, &tab] { Select(tab.currency); });
     // Packs that come later lie in front, too.
