@@ -3,6 +3,7 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
+#include <cmath>
 #include <random>
 
 #include "engine/culture/culture.h"
@@ -42,13 +43,24 @@ std::string DecodeBase64(const std::string& text) {
     return bytes;
 }
 
+double MultiplierOf(const Object& pack) { return pack.Contains("multiplier") ? pack["multiplier"].ToDouble() : 1; }
+
+/// What it brings, without the promotion.
+GameServerObject BenefitOf(const Object& pack) {
+    constexpr int Number = 2, Item = 4;
+    if (const Value* const item = pack.Find("item"))
+        return {{"t", Item},
+                {"de", "lobby.item"},
+                {"tr", TextIn(pack, "title")},
+                {"item", GameServerObject{{"id", std::int32_t(item->ToInt64())}}}};
+    const bool isCredits = pack["currency"].ToInt64() == Credits;
+    const double amount = pack["amount"].ToDouble() / MultiplierOf(pack);
+    return {{"t", Number}, {"de", isCredits ? "lobby.credits" : "lobby.coins"}, {"int", int(std::lround(amount))}};
+}
+
 /// As the game server words it.
 GameServerObject PackOf(const Object& pack) {
     const auto number = [&](const char* key) { return pack[key].ToInt64(); };
-    const char* const kind = pack.Contains("item")           ? "lobby.item"
-                             : number("currency") == Credits ? "lobby.credits"
-                                                             : "lobby.coins";
-    const GameServerObject benefit{{"t", 2}, {"de", kind}, {"int", std::int32_t(number("amount"))}, {"amount", 1}};
     return {{"idCurrencyPack", std::int16_t(number("id"))},
             {"idCurrencyPackFilter", std::int64_t(1)},
             {"amount", std::int32_t(number("amount"))},
@@ -56,12 +68,12 @@ GameServerObject PackOf(const Object& pack) {
             {"title", TextIn(pack, "title")},
             {"description", TextIn(pack, "description")},
             {"value", pack["price"].ToDouble()},
-            {"multiplierf", float(pack.Contains("multiplier") ? pack["multiplier"].ToDouble() : 1)},
+            {"multiplierf", float(MultiplierOf(pack))},
             {"formatPrice", TextIn(pack, "formatPrice")},
             {"currency", "EUR"},
             {"paymentPlatform", Platform},
             {"paymentUid", TextIn(pack, "sku")},
-            {"be", GameServerArray::Of(benefit)}};
+            {"be", GameServerArray::Of(BenefitOf(pack))}};
 }
 
 /// As the backend words it.

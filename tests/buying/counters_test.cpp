@@ -203,6 +203,19 @@ TEST_F(CountersTest, DontWaitForAPopupThatNeverComes) {
     EXPECT_EQ(Text("Coins"), "3,900");
 }
 
+TEST_F(CountersTest, LetThePromotionFlyWithThePurchase) {
+    wallet.variables.Coins = 1'000;
+    Open();
+    const GameServerObject pack{
+        {"currencyType", std::uint8_t(0)}, {"multiplierf", 1.2f}, {"be", GameServerArray::Of(Coins)}};
+    lobby->PaymentReceived.Invoke({{"payment", GameServerObject{{"pack", pack}}}});
+    wallet.SetCoins(1'600);
+    Publish(ViewConfirmSignal());
+    EXPECT_EQ(bursts, 1);
+    Run(2);
+    EXPECT_EQ(Text("Coins"), "1,600");
+}
+
 struct Campaigns : KestrowLib::ICampaigns {
     Campaigns() { SetCurrent(this); }
     void KnockDecisionPoint(const std::string& name, const engine::Table& data, engine::Delegate<void(bool)>) override {

@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/counters/currency_updater.h"
+#include "client/features/buying/shop/popup_purchase_feedback.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/buying/shop/shop_view.h"
 #include "client/features/lobby/footer.h"
@@ -28,6 +29,32 @@ struct HeardDecisions : KestrowLib::ICampaigns {
     }
     std::vector<std::string> names;
 };
+
+/// What older lobbies show after each payment.
+struct HeardPayments : virtual engine::Tracked {
+    using Received = KestrowLib::Services::InApps::StoreControllerOnPurchaseReceivedEvent;
+    HeardPayments() { KestrowLib::Events::GlobalEventManager::AddListener<&HeardPayments::OnPayment>(this); }
+    void OnPayment(const Received& event) {
+        const auto pack = KestrowLib::Model::Store::Payment::CreateOrEmpty(event.Payment).Pack;
+        for (const auto& benefit : KestrowLib::PopupPurchaseFeedback::BenefitsOf(pack)) texts.push_back(benefit.text);
+    }
+    std::vector<std::string> texts;
+};
+
+TEST(ShopGameTest, TellsWhatAPaymentHasBroughtPromotionsIncluded) {
+    ShopGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToShop());
+    HeardPayments payments;
+    const std::int64_t before = game.Account().coins;
+    for (const char* const sku : {"rudivirod.coins.6", "rudivirod.season.1"}) {
+        const std::size_t heard = payments.texts.size();
+        game.backend.Store().Deliver(game.Account().id, game.backend.Store().FindPack(std::string(sku)), sku);
+        EXPECT_TRUE(game.Until([&] { return payments.texts.size() > heard; })) << sku;
+    }
+    EXPECT_EQ(game.Account().coins, before + 250'000);
+    EXPECT_THAT(payments.texts, ElementsAre("250,000 coins", "Premium path of the season"));
+}
 
 TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     ShopGame game;

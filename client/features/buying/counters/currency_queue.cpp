@@ -1,5 +1,7 @@
 #include "client/features/buying/counters/currency_queue.h"
 
+#include <cmath>
+
 #include "client/features/buying/counters/currency_updater.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Currencies {
@@ -13,12 +15,16 @@ CurrencyType CurrencyQueue::CounterOf(const KestrowLib::Core::Benefit& benefit) 
     return hasCounter ? currency : CurrencyType::None;
 }
 
-CurrencyQueue::CurrencyQueue(CurrencyUpdater& updater, Benefits benefits)
+std::int64_t CurrencyQueue::GainOf(const KestrowLib::Core::Benefit& benefit, double promotion) {
+    return std::llround(benefit.IntValue() * promotion);
+}
+
+CurrencyQueue::CurrencyQueue(CurrencyUpdater& updater, Benefits benefits, double promotion)
     : updater_(&updater), savedBenefits_(std::move(benefits)) {
     for (const auto& benefit : savedBenefits_) {
         const CurrencyType currency = CounterOf(benefit);
         if (currency == CurrencyType::None) continue;
-        updater.SetLastAmount(currency, updater.LastAmount(currency) + benefit.IntValue());
+        updater.SetLastAmount(currency, updater.LastAmount(currency) + GainOf(benefit, promotion));
         queue_.push_back(currency);
     }
 }

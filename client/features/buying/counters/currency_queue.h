@@ -15,9 +15,11 @@ class CurrencyQueue {
 public:
     using Benefits = std::vector<KestrowLib::Core::Benefit>;
 
-    CurrencyQueue(CurrencyUpdater& updater, Benefits benefits);
+    /// With a promotion more is given than the benefits say.
+    CurrencyQueue(CurrencyUpdater& updater, Benefits benefits, double promotion = 1);
     /// That a reward fills; None for one without a counter.
     static KestrowLib::CurrencyType CounterOf(const KestrowLib::Core::Benefit& benefit);
+    static std::int64_t GainOf(const KestrowLib::Core::Benefit& benefit, double promotion);
 
     /// None: everything. Another currency than the first one ends the wait of that one alone.
     void OnConfirmedCurrency(KestrowLib::CurrencyType currency);

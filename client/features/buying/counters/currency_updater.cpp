@@ -194,16 +194,17 @@ void CurrencyUpdater::OnLevelUp(const engine::GameServerObject& levelUp) {
 }
 
 void CurrencyUpdater::OnPayment(const engine::GameServerObject& news) {
-    const auto payment = PaymentOf(news);
-    if (!isHeld_ && IsShownAlready(payment.Pack.Benefits)) return;
-    if (!payment.Pack.Benefits.empty()) purchaseQueue_.emplace(*this, payment.Pack.Benefits);
+    const auto pack = PaymentOf(news).Pack;
+    if (!isHeld_ && IsShownAlready(pack)) return;
+    if (!pack.Benefits.empty()) purchaseQueue_.emplace(*this, pack.Benefits, pack.Promotion());
     Hold();
 }
 
-bool CurrencyUpdater::IsShownAlready(const CurrencyQueue::Benefits& benefits) {
-    for (const auto& benefit : benefits) {
+bool CurrencyUpdater::IsShownAlready(const KestrowLib::Model::Store::CurrencyPack& pack) {
+    for (const auto& benefit : pack.Benefits) {
         Counter* const counter = Find(CurrencyQueue::CounterOf(benefit));
-        if (counter && counter->lastGain != 0 && counter->lastGain == benefit.IntValue()) {
+        if (counter && counter->lastGain != 0 &&
+            counter->lastGain == CurrencyQueue::GainOf(benefit, pack.Promotion())) {
             counter->lastGain = 0;
             return true;
         }

@@ -71,7 +71,7 @@ private:
     void OnLevelUp(const engine::GameServerObject& levelUp);
     void OnPayment(const engine::GameServerObject& news);
     /// The new balance came long before the news.
-    bool IsShownAlready(const CurrencyQueue::Benefits& benefits);
+    bool IsShownAlready(const KestrowLib::Model::Store::CurrencyPack& pack);
     void Hold();
     void OnUnMuted() {
         if (isHeld_) Release(CurrencyType::None);

@@ -47,6 +47,11 @@ void CurrencyPack::UpdateObject(const ServerObject& source) {
     source.Read("be", Benefits);
 }
 
+double CurrencyPack::Promotion() const {
+    const bool isMoney = IsOf(KestrowLib::CurrencyType::Coins) || IsOf(KestrowLib::CurrencyType::Credits);
+    return isMoney && Multiplier != 0 ? Multiplier : 1;
+}
+
 void PaymentCountry::UpdateObject(const ServerObject& source) {
     ISO = source.GetString("iso");
     Currency = source.GetObject("currency");

@@ -33,6 +33,8 @@ struct CurrencyPack : ServerObjectWrapper<CurrencyPack> {
 
     void UpdateObject(const ServerObject& source);
     bool IsOf(KestrowLib::CurrencyType currency) const { return CurrencyType == currency; }
+    /// How many times the numbers of its benefits are given: promotions are for money alone.
+    double Promotion() const;
     friend bool operator==(const CurrencyPack& a, const CurrencyPack& b) {
         return a.IdCurrencyPack == b.IdCurrencyPack;
     }

@@ -39,11 +39,10 @@ PopupPurchaseFeedback::Shown Show(const Core::Benefit& benefit, double multiplie
 
 std::deque<PopupPurchaseFeedback::Shown> PopupPurchaseFeedback::BenefitsOf(const Model::Store::CurrencyPack& pack) {
     std::deque<Shown> shown;
-    const bool isMoney = pack.IsOf(CurrencyType::Coins) || pack.IsOf(CurrencyType::Credits);
     for (const Core::Benefit& benefit : pack.Benefits) {
         const bool isNumber = benefit.BenefitType == BenefitTypeEnum::Int;
         if (!isNumber && benefit.BenefitType != BenefitTypeEnum::Item) continue;
-        shown.push_back(Show(benefit, isNumber && isMoney && pack.Multiplier != 0 ? pack.Multiplier : 1));
+        shown.push_back(Show(benefit, isNumber ? pack.Promotion() : 1));
     }
     return shown;
 }
