@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
@@ -88,6 +89,20 @@ TEST_F(RankingGame, CanBeAskedForAgainAfterAFailure) {
     EXPECT_FALSE(Opens());
     game.backend.Faults().Clear();
     EXPECT_TRUE(Opens());
+}
+
+TEST_F(RankingGame, OpensForNobodyButWhoHasAskedForIt) {
+    Enter();
+    game.backend.Faults().Set("*/ranking", {.delay = std::chrono::seconds(15)});
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    Wait(1);
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+    Wait(1);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToLobby());
+    Wait(15);
+    EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
 }
 
 TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {

@@ -85,6 +85,7 @@ void RankingManager::RequestRanking() {
 engine::Task<> RankingManager::RequestRankingWithoutCache() {
     if (std::exchange(isLoading_, true)) co_return;
     LoadingCover cover;
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     bool isThere = false;
     try {
         isThere = co_await Load();
@@ -93,6 +94,7 @@ engine::Task<> RankingManager::RequestRankingWithoutCache() {
     }
     isLoading_ = false;
     cover.Hide();
+    if (player != IGameClient::Current().GetPlayerKestrowId()) co_return;  // who plays now hasn't asked
     isThere ? OpenPopupRankingCached() : SayTryAgain();
 }
 
@@ -151,9 +153,11 @@ engine::Task<> RankingManager::OpenMockedRank() {
 engine::Task<> RankingManager::RequestOlderRanking() {
     if (std::exchange(isLoading_, true)) co_return;
     LoadingCover cover;
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     const auto status = co_await GameRequests::RequestRankingStatus.Ask();
     isLoading_ = false;
     cover.Hide();
+    if (player != IGameClient::Current().GetPlayerKestrowId()) co_return;
     status.Success() ? OnReceivedRankingStatus(status.Result->Params()) : SayTryAgain();
 }
 
