@@ -62,9 +62,6 @@ const char* EverybodyHasLeft(const std::string& language) {
     return text == texts.end() ? "Everybody else has left" : text->second;
 }
 
-/// Some have spent their coins since they sat down.
-bool IsShort(const auto& player, std::int64_t bet) { return player.IsPerson() && player.account->coins < bet; }
-
 int IntOf(const GameServerObject& params, std::string_view key) {
     const auto* value = params.Find<std::int32_t>(key);
     return value ? *value : -1;
@@ -286,17 +283,10 @@ MatchRoom::Answer MatchRoom::OnClientReady(Player& player, const Params&) {
 void MatchRoom::StartWhenReady() {
     const bool areReady = std::all_of(players_.begin(), players_.end(), [](const Player& p) { return p.isReady; });
     if (HasStarted() || HasFreeSeat() || !areReady) return;
-    bool canAllPay = true;
-    for (const Player& player : players_) {
-        if (!IsShort(player, table_.bet)) continue;
-        canAllPay = false;
-        // Nobody is ready: with that clients leave.
-        network_.Send(*player.user, "game.clientReady", {{"userCRList", GameServerArray()}}, room_);
-    }
-    if (!canAllPay) return;
     for (const Player& player : players_) {
         if (!player.account) continue;
-        player.account->coins -= table_.bet;
+        std::int64_t& coins = player.account->coins;
+        coins = std::max<std::int64_t>(coins - table_.bet, 0);  // some may have been spent since the player sat down
         if (options_.matchStarted) options_.matchStarted(*player.account);
     }
     network_.MoveRoom(*room_, "running");
@@ -410,7 +400,7 @@ void MatchRoom::AnswerBetRaise(const Player& player, bool accepts) {
 }
 
 void MatchRoom::RaiseBet() {
-    const auto isShort = [this](const Player& each) { return IsShort(each, table_.bet); };
+    const auto isShort = [this](const Player& each) { return each.IsPerson() && each.account->coins < table_.bet; };
     if (std::ranges::any_of(players_, isShort)) return betRaise_.Lapse();
     for (const Player& each : players_)
         if (each.IsPerson()) each.account->coins -= table_.bet;

@@ -386,14 +386,12 @@ TEST_F(GameServerTest, LeavesPrivateGamesToThoseWhoAreInvited) {
 }
 
 /// A purchase may reach the server after the seat was taken.
-TEST_F(GameServerTest, SendsAwayWhoCantPayAnyMoreWhenTheMatchBegins) {
+TEST_F(GameServerTest, TakesNoMoreForAMatchThanThePlayerHas) {
     Player& ada = SitDown("ada", "TWO");
     Account& account = *server->People().Find("ada");
     account.coins = 99;
-    Until([&] { return ada.Answer("playerStatus").GetArray("players").Size() == 2; });
-    Until([&] { return ada.Answer("game.clientReady").GetArray("userCRList").IsEmpty(); });
-    EXPECT_EQ(ada.State(), "NEW_GAME");
-    EXPECT_EQ(account.coins, 99);
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    EXPECT_EQ(account.coins, 0);
 }
 
 /// Nobody pays another stake than the one they were told, or more than they have.
