@@ -108,9 +108,9 @@ void TableScene::OnSeatTold(const UserVariables& player, int seat) {
     if (localPlayerBox_ && seat == PlayerPosition()) localPlayerBox_->UpdateUserVariables(player, false, 0);
 }
 
-/// The stakes are paid meanwhile. Between two logins the player has no number, and no money that could be gone.
+/// The stakes are paid meanwhile.
 void TableScene::OnBalanceChanged(const UserVariables& player, bool, bool) {
-    if (localPlayerBox_ && player.PlayerId != -1) localPlayerBox_->ShowBalance(player);
+    if (localPlayerBox_ && player.IsLoggedIn()) localPlayerBox_->ShowBalance(player);
 }
 
 /// Also comes when the player on turn has done a part of it.

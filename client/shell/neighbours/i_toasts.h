@@ -22,6 +22,9 @@ public:
     virtual void AddDecision(const std::string& /*message*/, float /*seconds*/,
                              engine::Delegate<void(bool accept)> /*onDecided*/) {}
     virtual void DismissAll() {}
+
+    /// A wish of the player has come to nothing: they may try again.
+    void SayThatItFailed();
 };
 
 }  // namespace KestrowLib

@@ -15,7 +15,6 @@ namespace KestrowLib {
 class RoutineJobQueue : public virtual engine::Tracked {
 public:
     explicit RoutineJobQueue(engine::Component& owner) : owner_(&owner) {}
-    ~RoutineJobQueue() override { Stop(); }
 
     /// The name stands in the log.
     RoutineJobQueue& EnqueueJob(engine::Routine job, std::string name);
@@ -34,7 +33,7 @@ private:
 
     engine::Ref<engine::Component> owner_;
     std::deque<Job> jobQueue_;
-    std::weak_ptr<bool> goesOn_;  ///< of the run that takes jobs now: a job may stop it, or end this queue
+    std::weak_ptr<bool> goesOn_;  ///< of the run that takes jobs now: a job may stop it
 };
 
 }  // namespace KestrowLib

@@ -1,9 +1,9 @@
 #include "client/features/battle_pass/screen/milestone_list.h"
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/features/battle_pass/screen/season_texts.h"
 #include "client/features/battle_pass/screen/unlock_popups.h"
 #include "client/shell/currency_helper.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/anim/tween.h"
 #include "engine/render/canvas.h"
 #include "engine/scene/rect_transform.h"
@@ -148,7 +148,7 @@ engine::Task<> BattlePassScrollViewController::Unlock() {
     ShowCurrentBalloon(false);
 
     const auto response = co_await BattlePassService::Get().RequestUnlock();
-    if (response.HasError()) co_return SayThatItFailed();
+    if (response.HasError()) co_return KestrowLib::IToasts::Current().SayThatItFailed();
     RefreshData();
     Popups::UnlockSkipLevelPopup::Open();
     co_await MoveToCurrentMilestone(Pace::Regular);

@@ -1,8 +1,8 @@
 #include "client/features/battle_pass/screen/milestone_view.h"
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/features/battle_pass/screen/season_texts.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/scene/rect_transform.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Scroll::BattlePass {
@@ -110,7 +110,7 @@ engine::Task<> BattlePassMilestoneViewItem::RequestCollect(bool premium) {
     const auto response = co_await BattlePassService::Get().RequestCollect(milestone_, premium);
     button->ToggleInteractable(true);
     Refresh();
-    if (response.HasError()) co_return SayThatItFailed();
+    if (response.HasError()) co_return KestrowLib::IToasts::Current().SayThatItFailed();
     auto& display = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IShowGiftService>().Service();
     for (const auto& benefit : response.Benefits) {
         const auto reward = std::make_shared<const BenefitView::Benefit>(benefit);

@@ -1,16 +1,8 @@
 #include "client/features/battle_pass/screen/season_texts.h"
 
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
-#include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation::Ui {
-
-void SayThatItFailed() {
-    const auto& texts = KestrowLib::ILocales::Current();
-    KestrowLib::IToasts::Current().FireErrorToast(texts.Get("Inventory.Refused.Title"),
-                                                  texts.Get("Inventory.Refused.Message"));
-}
 
 namespace Sliders {
 

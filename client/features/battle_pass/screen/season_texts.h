@@ -7,9 +7,6 @@
 
 namespace TandrelRudivirod::Presentation::Ui {
 
-/// A wish of the player has come to nothing: they may try again.
-void SayThatItFailed();
-
 namespace Sliders {
 
 /// How near the next milestone of the season is, and which one that is.

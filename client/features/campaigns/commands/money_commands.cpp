@@ -62,12 +62,6 @@ void DeleteCurrency(const Table& content, const Table&) {
         Fields::GetString(content, "reason"), Fields::GetLong(content, "tip"), Fields::GetInt(content, "currency"));
 }
 
-void SayThatItFailed() {
-    const ILocales& locales = ILocales::Current();
-    KestrowLib::IToasts::Current().FireErrorToast(locales.Get("Inventory.Refused.Title"),
-                                                  locales.Get("Inventory.Refused.Message"));
-}
-
 Task<> OpenPromotion(std::string uid) {
     try {
         const KestrowLib::FastPromoResponse answer = co_await KestrowLib::OpenPromo(uid);
@@ -75,7 +69,7 @@ Task<> OpenPromotion(std::string uid) {
     } catch (const std::exception& error) {
         KestrowLib::KWLog::E(KestrowLib::CommonLogCategories::HTTP)("The present {0} doesn't open: {1}", uid,
                                                                     error.what());
-        SayThatItFailed();
+        KestrowLib::IToasts::Current().SayThatItFailed();
     }
 }
 void TakePresent(const Table& content, const Table&) {
@@ -102,7 +96,7 @@ Task<> PostPeriodicAction(KestrowLib::PeriodicActionParameters action) {
         KestrowLib::NodePopups::ShowMessage(message, {.title = ILocales::Current().Get("PeriodicActionTitle")});
     } catch (const std::exception& error) {
         KestrowLib::KWLog::F(KestrowLib::CommonLogCategories::HTTP)("Error posting periodic action: {0}", error.what());
-        SayThatItFailed();
+        KestrowLib::IToasts::Current().SayThatItFailed();
     }
 }
 void CountAction(const Table& content, const Table&) {

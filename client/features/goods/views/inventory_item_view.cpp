@@ -105,11 +105,7 @@ engine::Task<> InventoryItemView::Equip() {
     ShowWaiting(true);
     const bool isInUse = co_await inventory_->Equip(itemViewModel_);
     ShowWaiting(false);
-    if (!isInUse) {
-        KestrowLib::IToasts::Current().FireErrorToast(locales_->Get("Inventory.Refused.Title"),
-                                                      locales_->Get("Inventory.Refused.Message"));
-        co_return;
-    }
+    if (!isInUse) co_return KestrowLib::IToasts::Current().SayThatItFailed();
     ItemEquipped.Invoke(itemViewModel_->Id);
     SetIsEquipped(true);
 }

@@ -4,7 +4,6 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -32,12 +31,6 @@ bool IsCompleted(const KestrowLib::Quests::UserMissionPtr& mission) {
 
 const KestrowLib::Quests::UserMissionsGroup* Daily() {
     return MissionsManager::Get().Missions().FindGroup(DecisionPointType::DAILY);
-}
-
-void SayRefused() {
-    const auto& texts = KestrowLib::ILocales::Current();
-    KestrowLib::IToasts::Current().FireErrorToast(texts.Get("Inventory.Refused.Title"),
-                                                  texts.Get("Inventory.Refused.Message"));
 }
 
 bool CancellationsAvailable() { return Daily() && Daily()->CancellationsAvailable(); }
@@ -115,14 +108,14 @@ void DailyMissionItem::ShowRewards() {
 engine::Task<> DailyMissionItem::CollectMission() {
     collectButton_->ToggleInteractable(false);
     const bool isPaid = co_await MissionsManager::Get().CollectMissionRewards(mission_);
-    if (!isPaid) SayRefused();
+    if (!isPaid) KestrowLib::IToasts::Current().SayThatItFailed();
     collectButton_->ToggleInteractable(true);
 }
 
 engine::Task<> DailyMissionItem::CancelMission() {
     cancelButton_->ToggleInteractable(false);
     const bool isChanged = co_await MissionsManager::Get().CancelMission(mission_);
-    if (!isChanged) SayRefused();
+    if (!isChanged) KestrowLib::IToasts::Current().SayThatItFailed();
     cancelButton_->ToggleInteractable(CancellationsAvailable());
 }
 

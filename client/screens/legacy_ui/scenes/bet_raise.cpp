@@ -61,10 +61,8 @@ void GameScene::AskToRaiseBet(const IncreaseBetContainer& proposal) {
 
 void GameScene::TakeUpBetRaise() {
     if (gameEnded_ || !increaseBetButton_ || increaseBetButton_->Disabled()) return;
-    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
-    const auto* const told = room ? room->variables.Find<engine::GameServerObject>("increaseBet") : nullptr;
-    if (!told) return;
-    const auto proposal = IncreaseBetContainer::CreateOrEmpty(*told);
+    const auto proposal =
+        IncreaseBetContainer::CreateOrEmpty(IGameServerClient::Current().GetRoomVariables("increaseBet"));
     if (proposal.Allowed && proposal.Waiting)
         AskToRaiseBet(proposal);
     else if (IsOwn(proposal))
