@@ -1,6 +1,5 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/lobby/balances.h"
-#include "client/features/lobby/closes_with_tab.h"
 #include "client/features/lobby/configured_modes.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/footer.h"
@@ -25,7 +24,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<ModeSelectionScroll, ModeViewItem, InfoPopup>();
     types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice>();
     types.Add<GameActionsHelper, VibrationHandler, Application::ScenesLogic::LobbyScene>();
-    types.Add<KestrowLib::PopupDoor, KestrowLib::DoorBadge, KestrowLib::DoorNod, KestrowLib::ClosesWithTab>();
+    types.Add<KestrowLib::PopupDoor, KestrowLib::DoorBadge, KestrowLib::DoorNod>();
 }
 
 /// The player's own card.

@@ -5,6 +5,7 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/features/options/configurable_button.h"
+#include "client/screens/legacy_ui/popups/popup.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -56,6 +57,7 @@ void OptionsPopup::Describe(engine::ClassBuilder<OptionsPopup>& type) {
 
 void OptionsPopup::OnStart() {
     Actor::OnStart();
+    KestrowLib::PopupStack::Current().PutInFront(*Object().Scene());
     ShowAudio();
     KestrowLib::Events::GlobalEventManager::AddListener<&OptionsPopup::OnAudioChanged>(this);
     Connect(*soundButton_->Get<engine::TapButton>(), OnTap::Of<&OptionsPopup::OnSoundButtonClicked>(this));

@@ -9,6 +9,7 @@
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/render/canvas.h"
+#include "engine/render/sorting_layers.h"
 
 namespace Kestrow::SDK::Views {
 namespace {
@@ -92,9 +93,13 @@ void PanelInputActor::OnActiveChanged(bool active) {
 }
 
 bool PanelInputActor::IsBehind(const KestrowLib::Widget* widget) const {
-    const auto* const popup = widget ? widget->Object().GetInAncestors<KestrowLib::Popup>() : nullptr;
+    using engine::SortingLayers;
     const auto* const canvas = Object().GetInAncestors<engine::Canvas>();
-    return popup && canvas && popup->DefaultZ() > canvas->SortingOrder();
+    if (!widget || !canvas) return false;
+    const auto* const popup = widget->Object().GetInAncestors<KestrowLib::Popup>();
+    if (popup && popup->DefaultZ() > canvas->SortingOrder()) return true;
+    const std::string layer = KestrowLib::Extensions::MiscExt::GetSortingLayer(widget->Object());
+    return SortingLayers::IndexOf(layer) > SortingLayers::IndexOf(canvas->SortingLayer());
 }
 
 /// What lies over the view all the same: popups and dialogs of the older screens, and pages of the web.

@@ -72,7 +72,7 @@ protected:
 
 private:
     void OnLegacyInput(const KestrowLib::HandleInputValidateEvent& event);
-    /// The popup that it belongs to was opened later.
+    /// The popup that it belongs to was opened later, or it lies in a layer above, as short messages do.
     bool IsBehind(const KestrowLib::Widget* widget) const;
 
     KestrowLib::IOC::ServiceBridge<IUIViewService> viewService_;

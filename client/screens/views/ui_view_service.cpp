@@ -8,7 +8,6 @@
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "engine/app/application.h"
-#include "engine/render/canvas.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Views {
@@ -34,17 +33,6 @@ IUIView* FindView(const engine::Scene& scene, const std::string& viewTypeName) {
         "For {0} there is no component in scene hierarchy that inherits from IUIView. Will not initialize",
         viewTypeName);
     return nullptr;
-}
-
-/// Of the older popups that are open: they have the places up to the depth of their stack, and some above it.
-void PutInFront(const engine::Scene& scene) {
-    constexpr int AbovePopups = 100;
-    auto& popups = KestrowLib::PopupStack::Current();
-    for (const auto& root : scene.Roots())
-        for (auto* canvas : root->GetAllInTree<engine::Canvas>(true)) {
-            canvas->SetSortingOrder(canvas->SortingOrder() + popups.depth + AbovePopups);
-            popups.canvasesInFront.emplace_back(canvas);
-        }
 }
 
 }  // namespace
@@ -127,7 +115,7 @@ Task<> UIViewService::Show(IUIViewRequest& request) {
     if (request.isCloseWanted_) co_return co_await Discard(request);
     request.view_ = FindView(*request.scene_, name);
     if (!request.view_) co_return co_await Discard(request);
-    PutInFront(*request.scene_);
+    KestrowLib::PopupStack::Current().PutInFront(*request.scene_);
     if (request.IsLegacy())
         co_await request.view_->InitializeLegacy(*request.subType_, request.viewParameters_);
     else

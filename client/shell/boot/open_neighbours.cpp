@@ -6,7 +6,6 @@
 #include "client/base/core/neighbours/i_chat_service.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/base/core/neighbours/i_help_desk.h"
 #include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_missions.h"
@@ -49,7 +48,7 @@ Names NamesOfOpen() {
 void LogOpenNeighbours() {
     const Names names =
         NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService, IFriends, IGameClient,
-                    IHelpDesk, ILobbyClient, IMessages, IMissions, IPopups, IPrivateChats, IPurchases, IQuiz, IShouter,
+                    ILobbyClient, IMessages, IMissions, IPopups, IPrivateChats, IPurchases, IQuiz, IShouter,
                     ISocialStories, IStore, IToasts, IUIAnalytics, TandrelRudivirod::Domain::IMatchTutorial>();
     // Not by the core's logger, which writes nothing but errors.
     if (!names.missing.empty()) engine::Log("Nobody answers for " + names.missing);

@@ -261,11 +261,7 @@ void ZendeskMenu::ShowLoading(bool isLoading) {
 // For others
 
 void HelpDesk::Start() {
-    static HelpDesk helpDesk;
-    SetCurrent(&helpDesk);
-    Doors::Current().SetOpener("support", {helpDesk, [] { ZendeskMenu::ShowZendeskMenu(true); }});
+    Doors::Current().SetOpener("support", engine::Delegate<void()>::Free([] { ZendeskMenu::ShowZendeskMenu(true); }));
 }
-
-bool HelpDesk::IsShowing() const { return IPopups::Current().IsOpen(Menu); }
 
 }  // namespace KestrowLib::Model::Zendesk

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/base/core/neighbours/i_help_desk.h"
 #include "client/features/community/help_desk/zendesk_article.h"
 #include "client/features/community/help_desk/zendesk_form.h"
 #include "client/features/community/help_desk/zendesk_item.h"
@@ -62,11 +61,9 @@ private:
     bool isLoading_ = false;
 };
 
-/// Tells the older screens when it covers them, and opens it for the doors that lead there.
-class HelpDesk : public IHelpDesk {
-public:
+/// Opens it for the doors that lead there.
+struct HelpDesk {
     static void Start();
-    bool IsShowing() const override;
 };
 
 }  // namespace KestrowLib::Model::Zendesk

@@ -7,7 +7,6 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
-#include "client/base/core/neighbours/i_help_desk.h"
 #include "client/screens/legacy_ui/input/input_events.h"
 #include "client/screens/legacy_ui/input/input_state.h"
 #include "client/screens/legacy_ui/input/scene_input.h"
@@ -135,8 +134,7 @@ bool WidgetContainer::OfferBackButton() {
 
 bool WidgetContainer::CheckInputs() const {
     const auto stat = Profiling::ScriptProfiler::Scope<Profiling::WidgetContainer::CheckInputStat>();
-    if (IAdminMenu::Current().IsShowing() || NativeDialog::IsShowing() || IHelpDesk::Current().IsShowing())
-        return false;
+    if (IAdminMenu::Current().IsShowing() || NativeDialog::IsShowing()) return false;
     if (AlwaysCaptureInput) return true;
     const auto& open = InputState::Current().openWidgetContainers;
     const auto* controller = dynamic_cast<const GameController*>(&IGameController::Current());

@@ -46,11 +46,16 @@ constexpr float PhoneHeight = 1280;
 /// Around a popup, on both sides together.
 constexpr Vec2 Margin{80, 88};
 
-/// In front of all others, and of newer screens. The count begins again when only low ones are left.
-int DepthAbove(PopupStack& stack) {
+int HighestNewerScreen(PopupStack& stack) {
     int highest = 0;
     std::erase_if(stack.canvasesInFront, [](const auto& canvas) { return !canvas; });
     for (const auto& canvas : stack.canvasesInFront) highest = std::max(highest, canvas->SortingOrder());
+    return highest;
+}
+
+/// In front of all others, and of newer screens. The count begins again when only low ones are left.
+int DepthAbove(PopupStack& stack) {
+    int highest = HighestNewerScreen(stack);
     const int next = stack.depth + DepthStep;
     if (stack.depth < HighestDepth && highest < next) return next;
     for (const auto& popup : stack.popups)
@@ -100,6 +105,15 @@ Interpolator::Ptr PopupAnimation::GetInterpolator() const {
 }
 
 PopupStack& PopupStack::Current() { return Application::Current().Get<PopupStack>(); }
+
+void PopupStack::PutInFront(const engine::Scene& screen) {
+    const int place = std::max(depth, HighestNewerScreen(*this)) + DepthStep;
+    for (const auto& root : screen.Roots())
+        for (auto* canvas : root->GetAllInTree<engine::Canvas>(true)) {
+            canvas->SetSortingOrder(canvas->SortingOrder() + place);
+            canvasesInFront.emplace_back(canvas);
+        }
+}
 
 void Popup::Describe(engine::ClassBuilder<Popup>& type) {
     type.Base<WidgetContainer>()

@@ -178,6 +178,9 @@ struct PopupStack {
     std::vector<engine::Ref<engine::Canvas>> canvasesInFront;
     /// One that was asked for by its class has come, or is gone.
     Kestrow::SDK::React::Event<Popup&, bool> visibilityChanged;
+
+    /// A newer screen that comes: it lies in front of all popups, and of the newer screens before it.
+    void PutInFront(const engine::Scene& screen);
 };
 
 }  // namespace KestrowLib
