@@ -6,7 +6,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/views/kit/scroll_view.h"
-#include "sandbox/lobby/friends.h"
+#include "sandbox/community/friends.h"
 #include "tests/support/picture_game.h"
 
 // Goes through what the player does with friends, and keeps a picture of each station:

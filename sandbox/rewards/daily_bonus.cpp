@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "sandbox/backend/json_reading.h"
+#include "sandbox/community/friendships.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/lobby/friendships.h"
 #include "sandbox/rewards/payouts.h"
 
 namespace sandbox {

@@ -13,7 +13,7 @@
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
-#include "sandbox/lobby/friends.h"
+#include "sandbox/community/friends.h"
 #include "tests/chat/other_player.h"
 #include "tests/goods/pretend_backend.h"
 #include "tests/support/services.h"

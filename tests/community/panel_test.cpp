@@ -13,7 +13,7 @@
 #include "client/screens/fx/sound/ui_audio_service.h"
 #include "client/servers/settings/server/menu_metro_server_settings.h"
 #include "client/shell/travel/traveler.h"
-#include "sandbox/lobby/friends.h"
+#include "sandbox/community/friends.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/started_game.h"
 

@@ -10,7 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/text_renderer.h"
-#include "sandbox/lobby/friends.h"
+#include "sandbox/community/friends.h"
 #include "tests/chat/other_player.h"
 #include "tests/support/drawn_game.h"
 

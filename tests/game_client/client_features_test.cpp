@@ -16,7 +16,7 @@
 #include "engine/files/preferences.h"
 #include "engine/ports/opened_links.h"
 #include "engine/render/text_renderer.h"
-#include "sandbox/lobby/friends.h"
+#include "sandbox/community/friends.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {

@@ -1,4 +1,4 @@
-#include "sandbox/lobby/friendships.h"
+#include "sandbox/community/friendships.h"
 
 #include <algorithm>
 #include <random>

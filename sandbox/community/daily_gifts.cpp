@@ -1,10 +1,10 @@
-#include "sandbox/lobby/daily_gifts.h"
+#include "sandbox/community/daily_gifts.h"
 
 #include <algorithm>
 
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/community/friendships.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/lobby/friendships.h"
 #include "sandbox/rewards/gifts.h"
 
 namespace sandbox {

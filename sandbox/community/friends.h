@@ -3,7 +3,7 @@
 #include <map>
 
 #include "sandbox/backend/backend_services.h"
-#include "sandbox/lobby/friendships.h"
+#include "sandbox/community/friendships.h"
 #include "sandbox/lobby/residents.h"
 
 namespace sandbox {

@@ -1,4 +1,4 @@
-#include "sandbox/lobby/friends.h"
+#include "sandbox/community/friends.h"
 
 #include <algorithm>
 

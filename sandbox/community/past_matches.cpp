@@ -1,4 +1,4 @@
-#include "sandbox/lobby/past_matches.h"
+#include "sandbox/community/past_matches.h"
 
 #include <algorithm>
 
