@@ -229,13 +229,15 @@ void Store::AddTo(BackendServices& services) {
                                           {"currency", "EUR"}});
         send(response, Object{{"products", products}});
     });
-    // For the page of the web store.
+    // For pages that sell.
     services.Get("/sandbox/webstore/packs", [=, this](const auto& request, auto& response) {
         ValueList packs;
         for (const Value& pack : Packs(request.get_param_value("lang")))
             if (const auto* table = pack.If<Object>(); table && !table->Contains("item"))
-                packs.push_back(
-                    Object{{"id", (*table)["id"]}, {"title", (*table)["title"]}, {"price", (*table)["formatPrice"]}});
+                packs.push_back(Object{{"id", (*table)["id"]},
+                                       {"title", (*table)["title"]},
+                                       {"price", (*table)["formatPrice"]},
+                                       {"currency", (*table)["currency"]}});
         send(response, Object{{"packs", packs}});
     });
     services.Get("/sandbox/store/receipt", [=, this](const auto& request, auto& response) {

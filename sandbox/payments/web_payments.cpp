@@ -20,8 +20,6 @@ using httplib::Response;
 constexpr const char* kHtml = "text/html;charset=utf-8";
 /// Of the page's messages to the game.
 constexpr const char *kPaid = "1", *kCancelled = "2", *kDeclined = "7";
-/// What the phone bill buys.
-constexpr const char* kPhonePack = "rudivirod.coins.2";
 
 std::string RandomText() {
     std::random_device random;
@@ -65,12 +63,17 @@ std::string WebPayments::Page(const std::string& name, const Table& texts) const
 }
 
 std::string WebPayments::OrderPage(const std::string& order) const {
-    const auto& [account, pack, language] = orders_.at(order);
-    return Page("checkout.html", {{"title", *pack["title"].If<std::string>()},
-                                  {"price", *pack["formatPrice"].If<std::string>()},
-                                  {"order", order},
-                                  {"proof", Proof(order)},
-                                  {"language", language}});
+    const auto& [account, pack, language, begun] = orders_.at(order);
+    const bool isByPhone = begun == Place::PhoneBill;
+    return Page("checkout.html",
+                {{"title", TextIn(pack, "title")},
+                 {"price", TextIn(pack, "formatPrice")},
+                 {"asks", isByPhone ? "This is where your phone number would be asked for. Nobody takes any money here."
+                                    : "This is where your card would be asked for. Nobody takes any money here."},
+                 {"refusal", isByPhone ? "Pay without credit" : "Pay with an empty card"},
+                 {"order", order},
+                 {"proof", Proof(order)},
+                 {"language", language}});
 }
 
 /// The backend prepares an order, the checkout takes the money, and tells the backend before it tells the player.
@@ -104,19 +107,26 @@ void WebPayments::AddCheckout(BackendServices& services) {
     });
     services.Post("/checkout/pay", [this](const Request& request, Response& response) {
         const std::string order = BackendServices::Field(request, "order");
+        const std::string proof = BackendServices::Field(request, "proof");
         const std::string answer = BackendServices::Field(request, "answer");
-        const Order* const found = Find(order, BackendServices::Field(request, "proof"));
-        if (!found) return void(response.status = 403);
+        const Order* const found = Find(order, proof);
+        if (!found || found->pack.IsEmpty()) return void(response.status = 403);
         if (answer == "pay") store_.Deliver(found->account, found->pack, order);
         const std::string result = answer == "pay" ? kPaid : answer == "cancel" ? kCancelled : kDeclined;
         const std::string language = found->language.substr(0, 2);
         const bool isName = std::ranges::all_of(language, [](char letter) { return letter >= 'a' && letter <= 'z'; });
-        response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isName ? language : "en"));
+        response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isName ? language : "en") +
+                              "&order=" + order + "&proof=" + proof);
     });
     services.Get("/checkout/result", [this](const Request& request, Response& response) {
         const std::string result = request.get_param_value("result");  // goes into the page's script
         if (result != kPaid && result != kCancelled && result != kDeclined) return void(response.status = 400);
-        response.set_content(Page("checkout_result.html", {{"result", result}}), kHtml);
+        const Order* const order = Find(request.get_param_value("order"), request.get_param_value("proof"));
+        const Place begun = order ? order->begun : Place::Game;
+        const char* const teller = begun == Place::Game ? "game" : begun == Place::WebStore ? "store" : "phone";
+        const std::string title = order ? TextIn(order->pack, "title") : "";
+        response.set_content(Page("checkout_result.html", {{"result", result}, {"teller", teller}, {"title", title}}),
+                             kHtml);
     });
     // The maker's own store sells by the same checkout.
     services.Post("/webstore/order", [this](const Request& request, Response& response) {
@@ -124,7 +134,7 @@ void WebPayments::AddCheckout(BackendServices& services) {
         const std::string language = BackendServices::Field(request, "language");
         const Table pack = store_.FindPack(std::atoll(BackendServices::Field(request, "pack").c_str()), language);
         if (!player || pack.IsEmpty()) return void(response.status = player ? 404 : 401);
-        const std::string order = Begin({player->account, pack, language});
+        const std::string order = Begin({player->account, pack, language, Place::WebStore});
         response.set_content(OrderPage(order), kHtml);
     });
 }
@@ -133,15 +143,27 @@ void WebPayments::AddPhoneBills(BackendServices& services) {
     services.AddForPlayer(
         "GET", "/web/payment/fortumo/info/\\d+/\\d+", [this](PlayerRecord& player, const Request& request) {
             const std::string language = BackendServices::LanguageOf(request);
-            const std::string order = Begin({player.account, store_.FindPack(kPhonePack, language), language});
+            const std::string order = Begin({player.account, {}, language, Place::PhoneBill});
             return BackendReply{
                 .body =
                     Table{{"sig", Proof(order)}, {"cuid", order}, {"service_id", "sandbox"}, {"credit_name", "coins"}}};
         });
     services.Get("/phonebill/sandbox", [this](const Request& request, Response& response) {
-        const std::string order = request.get_param_value("cuid");
-        if (!Find(order, request.get_param_value("sig"))) return void(response.status = 403);
-        response.set_content(OrderPage(order), kHtml);
+        const std::string name = request.get_param_value("cuid"), proof = request.get_param_value("sig");
+        const Order* const order = Find(name, proof);
+        if (!order) return void(response.status = 403);
+        const Table texts{{"order", name}, {"proof", proof}, {"language", order->language}};
+        response.set_content(Page("phone_bill.html", texts), kHtml);
+    });
+    services.Post("/phonebill/order", [this](const Request& request, Response& response) {
+        const std::string name = BackendServices::Field(request, "order");
+        const Order* const order = Find(name, BackendServices::Field(request, "proof"));
+        if (!order) return void(response.status = 403);
+        const Table pack =
+            store_.FindPack(std::atoll(BackendServices::Field(request, "pack").c_str()), order->language);
+        if (pack.IsEmpty()) return void(response.status = 404);
+        // The page may be used again: each choice is an order of its own.
+        response.set_content(OrderPage(Begin({order->account, pack, order->language, Place::PhoneBill})), kHtml);
     });
 }
 

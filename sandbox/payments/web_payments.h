@@ -12,19 +12,22 @@ class BackendServices;
 class PlayerRecords;
 class Store;
 
-/// Payments on pages of the web: a checkout, a provider that puts them on the phone bill, and the maker's own store,
-/// which leads to the same checkout. Each order is signed, belongs to the player who began it, and is delivered once,
-/// whatever becomes of the game meanwhile.
+/// Payments on pages of the web: a checkout, a provider that puts what is chosen there on the phone bill, and the
+/// maker's own store, which leads to the same checkout. Each order is signed, belongs to the player who began it, and
+/// is delivered once, whatever becomes of the game meanwhile.
 class WebPayments {
 public:
     WebPayments(BackendServices& services, Store& store, PlayerRecords& players, std::string pagesFolder,
                 std::string address);
 
 private:
+    enum class Place { Game, WebStore, PhoneBill };
     struct Order {
         std::int64_t account;
-        engine::Table pack;
+        engine::Table pack;  ///< empty until it is chosen
         std::string language;
+        Place begun =
+            Place::Game;  ///< the game itself tells how its orders end, the other places' pages do it for them
     };
 
     void AddCheckout(BackendServices& services);

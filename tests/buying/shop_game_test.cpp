@@ -66,11 +66,11 @@ TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     ASSERT_TRUE(game.IsAsked());
     EXPECT_TRUE(game.Until([&] { return game.IsShown("Buying"); }));
     game.player->Answer(0);
-    ASSERT_TRUE(game.Until([&] { return game.IsShown("Your purchase has arrived"); }));
+    ASSERT_TRUE(game.Until([&] { return game.IsShown("2,000 coins. Have fun!"); }));
     EXPECT_FALSE(game.Until([&] { return !game.player->question.empty(); }, 2)) << "the player reads";
     EXPECT_TRUE(game.results.empty());
 
-    ASSERT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    ASSERT_TRUE(game.ReadPopup("Have fun!"));
     ASSERT_TRUE(game.IsAsked());
     EXPECT_THAT(game.results, ElementsAre(Result::Success));
     game.player->Answer(1);
@@ -82,6 +82,23 @@ TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     EXPECT_TRUE(game.Until([&] { return wallet->Coins == game.Account().coins; }));
 }
 
+/// Older lobbies celebrate what a payment has brought. A second popup would thank for it once more.
+TEST(ShopGameTest, ThanksOnceAlsoInTheOlderLobby) {
+    ShopGame game;
+    game.ChooseOlderLobby();
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && game.Shop().IsReady(); }, 20));
+    ASSERT_TRUE(game.Until([] { return !KestrowLib::Traveler::IsTraveling(); }));
+    game.Buy(ShopGame::SmallCoins);
+    ASSERT_TRUE(game.IsAsked());
+    game.player->Answer(0);
+    ASSERT_TRUE(game.Until([&] { return game.IsShown("2,000 coins"); }));
+    EXPECT_FALSE(game.Until([&] { return game.IsShown("Have fun!"); }, 2));
+    EXPECT_TRUE(game.Until([&] { return game.Tap("Collect"), !game.results.empty(); }));
+    EXPECT_FALSE(game.Until([&] { return game.IsShown("Have fun!"); }, 2));
+    EXPECT_THAT(game.results, ElementsAre(Result::Success));
+}
+
 TEST(ShopGameTest, SellsWhileTheBackendKeepsNoSettings) {
     ShopGame game;
     game.Start();
@@ -91,7 +108,7 @@ TEST(ShopGameTest, SellsWhileTheBackendKeepsNoSettings) {
     game.Buy(ShopGame::SmallCoins);
     ASSERT_TRUE(game.IsAsked()) << "the player would pay a minute later, or never";
     game.player->Answer(0);
-    EXPECT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    EXPECT_TRUE(game.ReadPopup("Have fun!"));
     EXPECT_TRUE(game.Until([&] { return game.results.size() == 1; }));
 }
 
@@ -102,14 +119,14 @@ TEST(ShopGameTest, CreditsAtTheNextStartWhatWasCutOff) {
     const std::int64_t before = game.Account().coins;
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.Account().coins != before; }));
-    const auto isTold = [&] { return game.IsShown("Your purchase has arrived"); };
+    const auto isTold = [&] { return game.IsShown("Have fun!"); };
     ASSERT_TRUE(game.Until([&] { return isTold() || !game.player->question.empty(); }));
     EXPECT_EQ(game.player->question, "") << "nothing is wrong with the line";
     EXPECT_TRUE(game.IsIn("LobbyScene"));
     EXPECT_FALSE(game.Until([&] { return !isTold() || !game.player->question.empty(); }, 5)) << "the player reads";
     game.Buy(ShopGame::SmallCoins);
     EXPECT_FALSE(game.Until([&] { return game.IsShown("Buying"); }, 1)) << "it would cover the popup";
-    EXPECT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    EXPECT_TRUE(game.ReadPopup("Have fun!"));
     EXPECT_TRUE(game.IsAsked());
     EXPECT_TRUE(game.Until([&] { return game.IsShown("Buying"); }));
     EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);

@@ -80,10 +80,10 @@ TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
         Result result;
         const char* text;
     } cases[] = {
-        {"paid", true, {"1"}, Result::Success, "Your purchase has arrived"},
+        {"paid", true, {"1"}, Result::Success, "Have fun!"},
         {"cancelled", false, {"2"}, Result::UserCancelled, nullptr},
-        {"declined", false, {"7"}, Result::Unknown, "Something went wrong"},
-        {"declined, then paid", true, {"7", "1"}, Result::Success, "Your purchase has arrived"},
+        {"declined", false, {"7"}, Result::PaymentDeclined, "Nothing was charged"},
+        {"declined, then paid", true, {"7", "1"}, Result::Success, "Have fun!"},
         {"nothing said", false, {}, Result::UserCancelled, nullptr},
         {"paid, and the page is gone", true, {}, Result::UserCancelled, nullptr},
     };
@@ -103,7 +103,8 @@ TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
         }
         ASSERT_TRUE(game.Until([this] { return !game.results.empty(); }));
         EXPECT_THAT(game.results, ElementsAre(result));
-        EXPECT_EQ(bought, result == Result::Unknown ? "" : "web.rudivirod.coins.1") << "campaigns ask what it was";
+        EXPECT_EQ(bought, result == Result::PaymentDeclined ? "" : "web.rudivirod.coins.1")
+            << "campaigns ask what it was";
         EXPECT_EQ(game.Account().coins, before + (isPaid ? ShopGame::SmallCoinsAmount : 0));
         EXPECT_TRUE(web->pages.empty());
     }
@@ -120,7 +121,7 @@ TEST_F(WebPaymentsTest, AreNoNewsForWhoeverPlaysNext) {
     ASSERT_TRUE(game.Until([&] { return isIn("LoginScene"); }));
     ASSERT_TRUE(game.Until([&] { return game.Tap("Guest"), isIn("LobbyScene"); }));
     EXPECT_TRUE(game.Until([this] { return !game.results.empty(); }));
-    EXPECT_FALSE(game.IsShown("Your purchase has arrived"));
+    EXPECT_FALSE(game.IsShown("Have fun!"));
     BeginToBuy();
 }
 
@@ -187,6 +188,45 @@ TEST_F(WebPaymentsTest, CoverTheShopWhileTheBackendSignsThem) {
     EXPECT_FALSE(Node::IsLoadingShown());
 }
 
+/// The page of the phone bill sells what is chosen there, each choice once, and says itself how that ended.
+TEST_F(WebPaymentsTest, PutOnThePhoneBillWhatIsChosen) {
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+    ASSERT_TRUE(game.Until([this] { return game.Tap("PhoneBill"); }));
+    ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
+    const std::string address = web->Newest().requests.back().address;
+    const auto fieldOf = [](const std::string& page, const std::string& name) {
+        const std::size_t at = page.find(name);
+        return at == page.npos
+                   ? ""
+                   : page.substr(at + name.size(), page.find_first_of("'\"&", at + name.size()) - at - name.size());
+    };
+    const auto send = [this](const std::string& path, const engine::Table& form) {
+        std::optional<std::string> page;
+        HTTPClient::SendFormStatic(game.backend.Url(path), form,
+                                   HTTPClient::Completion(game, [&page](const WebResponse& response) {
+                                       page = response.HasError() ? "" : response.GetResultString();
+                                   }));
+        EXPECT_TRUE(game.Until([&] { return page.has_value(); }));
+        return page.value_or("");
+    };
+    const std::int64_t before = game.Account().coins;
+    const engine::Table chooser{{"order", fieldOf(address, "cuid=")}, {"proof", fieldOf(address, "sig=")}};
+    engine::Table unchosen = chooser;
+    unchosen.Set("answer", "pay");
+    EXPECT_EQ(send("/checkout/pay", unchosen), "") << "nobody has chosen a pack";
+    for (int i = 0; i < 2; ++i) {
+        engine::Table choice = chooser;
+        choice.Set("pack", "1");
+        const std::string order = send("/phonebill/order", choice);
+        EXPECT_THAT(order, HasSubstr("your phone number would be asked for"));
+        const std::string ending = send("/checkout/pay", {{"order", fieldOf(order, "name=\"order\" value=\"")},
+                                                          {"proof", fieldOf(order, "name=\"proof\" value=\"")},
+                                                          {"answer", "pay"}});
+        EXPECT_THAT(ending, HasSubstr("<h2>2,000 coins</h2>"));
+    }
+    EXPECT_EQ(game.Account().coins, before + 2 * ShopGame::SmallCoinsAmount);
+}
+
 TEST_F(WebPaymentsTest, LetThePlayerOutOfAStoreThatNeverComes) {
     for (const bool usesBackKey : {true, false}) {
         IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
@@ -217,7 +257,7 @@ TEST(WebPaymentsOfAnEndedGame, AreOverForTheDevice) {
     game.Buy(ShopGame::SmallCoins);
     ASSERT_TRUE(game.IsAsked());
     game.player->Answer(0);
-    EXPECT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    EXPECT_TRUE(game.ReadPopup("Have fun!"));
     EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);
 }
 

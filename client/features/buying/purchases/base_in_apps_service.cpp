@@ -240,7 +240,7 @@ void BaseInAppsService::EndRequest(PurchaseRequest& request, const PurchaseOutco
     request.Finish();
     OnRequestEnded(outcome);
     if (!request.Silent) PurchaseTracker::Pop(request.Product->Data().Sku);
-    const Feedback feedback{outcome, request.OnComplete};
+    const Feedback feedback{outcome, request.OnComplete, request.Product->Data().Name};
     if (!request.Silent) return ShowFeedback(feedback);
     // It was paid at another time: the player does something else now.
     Kestrow::SDK::Views::ScreenQueue::Current().Add(
@@ -280,7 +280,7 @@ void BaseInAppsService::ShowPurchaseError(PurchaseResult result) {
     // Several parts of a screen may complain of the same store: the player reads it once.
     for (const Feedback& waiting : pendingFeedback_)
         if (waiting.outcome.Result == result && !waiting.outcome.Receipt && !waiting.onComplete) return;
-    ShowFeedback({{result, nullptr}, {}});
+    ShowFeedback({{result, nullptr}});
 }
 
 void BaseInAppsService::ShowFeedback(Feedback feedback) {
@@ -296,7 +296,7 @@ engine::Task<> BaseInAppsService::ProcessFeedback() {
             if (feedback.outcome.Result != PurchaseResult::UserCancelled)
                 co_await engine::Until([this] { return CanVerify(); });
             if (IsOfPlayer(feedback.outcome.Receipt))
-                co_await ShowPurchaseFeedback(views_.Service(), feedback.outcome.Result, feedback.outcome.Receipt);
+                co_await ShowPurchaseFeedback(views_.Service(), feedback.outcome, feedback.product);
         } catch (...) {
             KWLog::F(ServiceLog, std::current_exception())("The player can't be told of a purchase");
         }

@@ -67,7 +67,8 @@ protected:
 private:
     struct Feedback {
         PurchaseOutcome outcome;
-        OnPurchaseCompleteDelegate onComplete;
+        OnPurchaseCompleteDelegate onComplete = {};
+        std::string product = {};  ///< its name
     };
 
     engine::Task<> StartStore();

@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/screens/views/generic_popup.h"
@@ -33,30 +34,40 @@ GenericPopup::FeedbackType FeedbackTypeOf(PurchaseResult result, bool hasReceipt
     return isCredited ? GenericPopup::FeedbackType::Ok : GenericPopup::FeedbackType::Error;
 }
 
-GenericPopup::GenericPopupParams FeedbackOf(PurchaseResult result, const ReceiptPtr& receipt) {
+/// Older lobbies celebrate a payment with all that it has brought: then everything is said.
+bool IsCelebrated() { return IPopups::Current().IsOpen("PopupPurchaseFeedback"); }
+
+GenericPopup::GenericPopupParams FeedbackOf(const PurchaseOutcome& outcome, const std::string& product) {
+    const auto& [result, receipt] = outcome;
     const bool isUnknown = result == PurchaseResult::Unknown, isPending = result == PurchaseResult::PendingVerify;
     GenericPopup::GenericPopupParams popup;
     popup.Title = isUnknown && receipt ? "PopupError.PurchaseGenericFailed" : VerificationTitle;
-    popup.Message = ILocales::Current().Get(FeedbackTextKey(result));
+    const ILocales& locales = ILocales::Current();
+    popup.Message = locales.Get(FeedbackTextKey(result), {product.empty() ? locales.Get(VerificationTitle) : product});
     popup.FeedbackType = FeedbackTypeOf(result, receipt != nullptr);
     popup.HasClose = result != PurchaseResult::Success;
     if (receipt && (isUnknown || isPending)) {
         popup.ConfirmMessage = ContactSupport;
-        popup.OnAccepted =
-            engine::Delegate<void()>::Free([receipt] { Utils::SendPurchaseValidationFailedSupportMail(*receipt); });
+        popup.OnAccepted = engine::Delegate<void()>::Free(
+            [receipt = receipt] { Utils::SendPurchaseValidationFailedSupportMail(*receipt); });
     }
     return popup;
 }
 
 }  // namespace
 
-engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, PurchaseResult result,
-                                    ReceiptPtr receipt) {
-    if (result == PurchaseResult::UserCancelled) co_return;
-    if (receipt && result != PurchaseResult::Success)
-        KWLog::L(CommonLogCategories::Store)("ProcessFeedback Result: {0}", InApps::ToString(result));
+engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, PurchaseOutcome outcome,
+                                    std::string product) {
+    if (outcome.Result == PurchaseResult::UserCancelled) co_return;
+    if (outcome.Result == PurchaseResult::Success && IsCelebrated()) {
+        const std::function<bool()> isSeen = [] { return !IsCelebrated(); };
+        co_await engine::Until(isSeen);
+        co_return;
+    }
+    if (outcome.Receipt && outcome.Result != PurchaseResult::Success)
+        KWLog::L(CommonLogCategories::Store)("ProcessFeedback Result: {0}", InApps::ToString(outcome.Result));
     const auto request = views.CreateViewRequest<GenericPopup>();
-    request->AddViewParameter(GenericPopup::PARAMS_KEY, FeedbackOf(result, receipt));
+    request->AddViewParameter(GenericPopup::PARAMS_KEY, FeedbackOf(outcome, product));
     co_await request->Execute(views);
     const std::function<bool()> isClosed = [request] { return !request->View(); };
     co_await engine::Until(isClosed);

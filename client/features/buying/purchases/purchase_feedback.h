@@ -5,9 +5,9 @@
 
 namespace KestrowLib::Services::InApps {
 
-/// Tells the player in a popup what came of a purchase. Ends when the popup is gone, whatever has taken it away; at
-/// once for results that need no words.
-engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, PurchaseResult result,
-                                    ReceiptPtr receipt);
+/// Tells the player in a popup what came of a purchase, by the product's name. Ends when the popup is gone, whatever
+/// has taken it away; at once for results that need no words.
+engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, PurchaseOutcome outcome,
+                                    std::string product);
 
 }  // namespace KestrowLib::Services::InApps

@@ -118,7 +118,9 @@ engine::Task<PurchaseOutcome> BoaCompraProduct::Purchase(ProductPtr product, Pay
     KWLog::L(Log)("[BoaCompra] Got request params");
 
     const auto parameters = BoaCompraRequestParams::CreateOrEmpty(*response.GetResultHash());
-    const PurchaseResult result = co_await Pay(parameters);
+    PurchaseResult result = co_await Pay(parameters);
+    // The page knows that nothing was paid: a failure isn't a doubt that somebody has to write letters about.
+    if (result == PurchaseResult::Unknown) result = PurchaseResult::PaymentDeclined;
     PurchaseOutcome outcome{result, nullptr};
     // Without a receipt a failure is one: nobody takes it for something that was bought before.
     if (result == PurchaseResult::Success || result == PurchaseResult::UserCancelled)

@@ -48,10 +48,7 @@ engine::Task<> FortumoPaymentManager::RequestOpenFortumoPaywall() {
     try {
         const std::string path = RESTClient::MakePath("/payment/fortumo/info/{0}/{1}", {game, player});
         const FortumoPaywallInfo info = co_await Backend::Get<FortumoPaywallInfo>(path);
-        WebViewOptions options;
-        options.fullscreen = false;
-        options.enableEscapeKey = true;
-        Utils::OpenInWebView(AddressOf(info), options);
+        Utils::OpenInWebView(AddressOf(info), {.enableEscapeKey = true});
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::Store)("The page for phone bills can't be opened: {0}", error.what());
         const ILocales& locales = ILocales::Current();

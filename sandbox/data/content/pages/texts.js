@@ -98,6 +98,24 @@ const texts = {
     'Tu padłoby pytanie o kartę. Nikt nie pobiera pieniędzy.', 'Aqui pediriam o seu cartão. Ninguém cobra nada.',
     'Qui ti chiederebbero la carta. Nessuno prende soldi.',
   ],
+  'This is where your phone number would be asked for. Nobody takes any money here.': [
+    'Aquí se pediría tu número de móvil. Nadie cobra dinero aquí.', 'هنا يُطلب رقم هاتفك. لا أحد يأخذ مالًا هنا.',
+    'Hier würde nach deiner Handynummer gefragt. Niemand nimmt hier Geld.',
+    'Ici, on vous demanderait votre numéro. Personne ne prend d’argent.',
+    'Hier zou om je telefoonnummer worden gevraagd. Niemand neemt hier geld aan.',
+    'Tu padłoby pytanie o numer telefonu. Nikt nie pobiera pieniędzy.',
+    'Aqui pediriam o seu número de celular. Ninguém cobra nada.',
+    'Qui ti chiederebbero il numero di telefono. Nessuno prende soldi.',
+  ],
+  'Pay with the phone bill': [
+    'Pagar con la factura del móvil', 'ادفع بفاتورة الهاتف', 'Per Handyrechnung zahlen', 'Payer sur la facture mobile',
+    'Betaal via je telefoonrekening', 'Zapłać z rachunkiem za telefon', 'Pagar na conta do celular',
+    'Paga con la bolletta telefonica',
+  ],
+  'Pay without credit': [
+    'Pagar sin saldo', 'ادفع بلا رصيد', 'Ohne Guthaben bezahlen', 'Payer sans crédit', 'Zonder beltegoed betalen',
+    'Zapłać bez środków na koncie', 'Pagar sem saldo', 'Paga senza credito',
+  ],
   'Pay': ['Pagar', 'ادفع', 'Bezahlen', 'Payer', 'Betalen', 'Zapłać', 'Pagar', 'Paga'],
   'No, thanks': [
     'No, gracias', 'لا، شكرًا', 'Nein, danke', 'Non, merci', 'Nee, bedankt', 'Nie, dziękuję', 'Não, obrigado',
@@ -107,7 +125,6 @@ const texts = {
     'Pagar con una tarjeta sin saldo', 'ادفع ببطاقة فارغة', 'Mit leerer Karte bezahlen', 'Payer avec une carte vide',
     'Met een lege kaart betalen', 'Zapłać pustą kartą', 'Pagar com um cartão sem saldo', 'Paga con una carta vuota',
   ],
-  'Thank you!': ['¡Gracias!', 'شكرًا!', 'Danke!', 'Merci !', 'Bedankt!', 'Dziękujemy!', 'Obrigado!', 'Grazie!'],
   'It is yours already.': [
     'Ya es tuyo.', 'أصبح لك.', 'Es gehört dir schon.', 'C’est déjà à vous.', 'Het is al van jou.', 'To już twoje.',
     'Já é seu.', 'È già tuo.',
