@@ -5,6 +5,7 @@
 #include "client/match/model/providers/auto_move_provider.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/match/ui/boxes/player_turn_manager.h"
+#include "client/shell/neighbours/i_notice_place.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "tests/support/match_on_screen.h"
@@ -145,7 +146,7 @@ TEST_F(MatchScreen, HasNoSeatToTakeBackAtTheEnd) {
 }
 
 /// Four players on every sort of screen: nothing lies over anything else or beyond an edge, not even the head of a pawn
-/// in the highest row.
+/// in the highest row. Short news leave boxes and buttons free.
 TEST_F(MatchScreen, HasRoomForEverythingOnEveryScreen) {
     SitDown("FOUR", GameMode::Ludo);
     constexpr std::pair<int, int> Screens[] = {{720, 1280}, {1080, 2340}, {1536, 2048}, {1600, 2560},
@@ -172,6 +173,11 @@ TEST_F(MatchScreen, HasRoomForEverythingOnEveryScreen) {
                 EXPECT_TRUE(name >= other || !area.Overlaps(otherArea)) << name << " and " << other;
         }
         EXPECT_GT(view.Max().y, 370) << "the head of a pawn in the highest row";
+        const engine::Rect notices = KestrowLib::INoticePlace::Current().Room().value();
+        EXPECT_GT(notices.width, 250);
+        EXPECT_GT(notices.height, 70);
+        for (const auto& [name, area] : parts)
+            EXPECT_TRUE(name == "board" || name == "Safe/Prize" || !area.Overlaps(notices)) << name;
     }
 }
 

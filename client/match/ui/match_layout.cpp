@@ -25,6 +25,8 @@ constexpr float RoundButton = 104;
 constexpr Vec2 ChatPanel{672, 486};
 constexpr float NarrowestChatPanel = 340;
 constexpr Vec2 PrizePill{232, 68}, PrizePlate{96, 104};
+/// Parts of the board, from its middle: where the home at the right begins, and where the pawns at home end.
+constexpr float Home = 0.11f, PawnsAtHome = 0.41f;
 
 }  // namespace
 
@@ -43,12 +45,24 @@ void MatchLayout::Describe(ClassBuilder<MatchLayout>& type) {
         .Field("remoteButtons", &MatchLayout::remoteButtons_);
 }
 
+void MatchLayout::OnAwake() {
+    Actor::OnAwake();
+    INoticePlace::SetCurrent(this);
+}
+
 void MatchLayout::Frame() {
     const auto& screen = static_cast<const engine::RectTransform&>(Transform());
     if (screen.Size() == arrangedFor_ && safe_->Size() == arrangedSafe_) return;
     Arrange();
     arrangedFor_ = screen.Size();
     arrangedSafe_ = safe_->Size();
+}
+
+std::optional<engine::Rect> MatchLayout::Room() const {
+    if (arrangedFor_.x <= 0) return {};
+    const Vec2 low = Transform().TransformPoint({notices_.left, notices_.bottom}).Xy();
+    const Vec2 high = Transform().TransformPoint({notices_.right, notices_.top}).Xy();
+    return engine::Rect::FromMinMax(low, high);
 }
 
 void MatchLayout::Arrange() {
@@ -83,6 +97,7 @@ void MatchLayout::ArrangeRows(const Area& free) {
     PutBoxes(2, {center, opponents}, distance, box);
     PutPrize({center, free.top - CornerMiddle}, PrizePill);
     PutRemoteButtons({center, free.top - CornerMiddle}, 180);
+    notices_ = {free.left + Corner + 4, free.right, opponents + box.y / 2 + 4, free.top};
     Put(messages_, {center, middle + board / 2 - 10});
     PutButtons(free.left + Edge, free.right - Edge, own - box.y / 2 - gap - HintHeight / 2);
     PutChatPanel({free.left + Margin, own + box.y / 2}, ChatPanel);
@@ -99,6 +114,7 @@ void MatchLayout::ArrangeWideRows(const Area& free) {
     const float upper = std::min(WidestBox, free.Width() / 2 - Corner - PrizePlate.x / 2 - 2 * Gap);
     PutPrize({center, top}, PrizePlate);
     PutBoxes(2, {center, top}, PrizePlate.x / 2 + Gap + upper / 2, {upper, BoxHeight});
+    notices_ = {center + Home * board, free.right, middle + PawnsAtHome * board, top - BoxHeight / 2 - 4};
     const float lower = std::min(WidestBox, board / 2 - Margin);
     PutBoxes(0, {center, own}, (board - lower) / 2, {lower, BoxHeight});
     Put(messages_, {center, middle + board / 2 - 20});
@@ -124,6 +140,7 @@ void MatchLayout::ArrangeColumns(const Area& free) {
     const float own = bottom + Margin + HintHeight + Margin + box.y / 2;
     PutBoxes(0, {middle.x, own}, distance, box);
     PutBoxes(2, {middle.x, opponents}, distance, box);
+    notices_ = {middle.x + PawnsAtHome * board, free.right, opponents + box.y / 2 + 4, free.top};
 
     const float left = middle.x - distance, right = middle.x + distance;
     const float inner = left + width / 2;

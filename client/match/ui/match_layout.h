@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "client/base/core/game_names.h"
+#include "client/shell/neighbours/i_notice_place.h"
 #include "engine/render/camera.h"
 #include "engine/render/canvas.h"
 #include "engine/scene/rect_transform.h"
@@ -12,11 +13,15 @@ namespace TandrelRudivirod::Presentation {
 /// Gives the board as much of the screen as there is, and puts everything else around it: above and below on a screen
 /// that stands, beside it on one that lies. The board keeps its place in the world; the camera comes nearer.
 /// Sits on the canvas of the match.
-class MatchLayout : public Actor {
+class MatchLayout : public Actor, public KestrowLib::INoticePlace {
 public:
     static void Describe(ClassBuilder<MatchLayout>& type);
 
+    /// Beside the boxes, the dice, the pawns at home and the paths.
+    std::optional<engine::Rect> Room() const override;
+
 protected:
+    void OnAwake() override;
     void Frame() override;
     /// After the canvas and its safe area.
     int PassOrder() const override { return -998; }
@@ -57,6 +62,7 @@ private:
     Part messages_, reRoll_, prize_, remoteButtons_;
     Part chat_, chatPanel_;          ///< the button, and what it opens
     Ref<engine::Transform> stakes_;  ///< whence the coins of the prize come: the middle of the board
+    Area notices_{};                 ///< where short news may lie
     engine::Vec2 arrangedFor_, arrangedSafe_;
 };
 

@@ -8,6 +8,7 @@
 #include "client/screens/legacy_ui/input/widget_container.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/servers/net/records/server_object.h"
+#include "client/shell/neighbours/i_notice_place.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -104,8 +105,8 @@ void ToastManager::OnLateUpdate() {
     DismissOld();
 }
 
-/// Within the letter box, below the panel of a progress, and beside what hides a part of the screen; as large as
-/// popups. When the phone is turned, those that show go along.
+/// Where the screen has room for them; else within the letter box, below the panel of a progress, and beside what hides
+/// a part of the screen, as large as popups. When the phone is turned, those that show go along.
 void ToastManager::PlaceCorner() {
     auto* const corner = Children::Find(Object(), "AnchorTopRight");
     const engine::Camera* const camera = engine::Camera::Main();
@@ -115,8 +116,14 @@ void ToastManager::PlaceCorner() {
     const engine::Vec2 safe = camera->ScreenToWorld(area.Max()).Xy();
     const float taken =
         NotificationProgressManager::IsReady() ? NotificationProgressManager::Instance()->TakenHeight() : 0;
-    const engine::Vec2 place{std::min(shown.x, safe.x), std::min(shown.y, safe.y) - taken};
-    const engine::Vec3 scale{ScreenUtils::CanvasUnit(), ScreenUtils::CanvasUnit(), 1};
+    engine::Vec2 place{std::min(shown.x, safe.x), std::min(shown.y, safe.y) - taken};
+    scale_ = ScreenUtils::CanvasUnit();
+    if (const auto room = INoticePlace::Current().Room()) {
+        constexpr engine::Vec2 Toast{486, 128};  // with its distance from the corner
+        place = room->Max();
+        scale_ = std::min({scale_, room->width / Toast.x, room->height / Toast.y});
+    }
+    const engine::Vec3 scale{scale_, scale_, 1};
     const engine::Vec2 before = corner->Transform().Position().Xy();
     const bool isTurned = place.x != before.x || scale != corner->Transform().LocalScale();
     if (!isTurned && place == before) return;
@@ -134,7 +141,8 @@ engine::Vec2 ToastManager::PlaceOf(int position) const {
 }
 
 bool ToastManager::CanShowNext() const {
-    return !dataQueu_.empty() && showingToasts_.size() < MAX_SIMULTANEOUS_TOASTS && !Traveler::IsTraveling() &&
+    const std::size_t most = INoticePlace::Current().Room() ? 1 : MAX_SIMULTANEOUS_TOASTS;
+    return !dataQueu_.empty() && showingToasts_.size() < most && !Traveler::IsTraveling() &&
            !GameScene::IsCurrentWaiting();
 }
 
@@ -154,7 +162,7 @@ void ToastManager::ShowNext() {
         older->IncreaseSortingOrder();
     }
     toast->Position = 0;
-    toast->Transform().SetLocalScale({ScreenUtils::CanvasUnit(), ScreenUtils::CanvasUnit(), 1});
+    toast->Transform().SetLocalScale({scale_, scale_, 1});
     showingToasts_.emplace_back(toast);
     toast->ShowAction(PlaceOf(0), TOAST_SHOW_ANIMATION_TIME);
     UpdateLast();

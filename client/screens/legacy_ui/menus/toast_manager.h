@@ -14,6 +14,7 @@ namespace KestrowLib {
 
 /// Short news that slide in at the upper right of any screen, three at a time, the newest at the top:
 ///   ToastManager::FireInfoToast(title, message);
+/// A screen that has no room for them there names a place (`INoticePlace`), which takes one at a time.
 /// Each stays for its time, but they leave from the bottom only, one after the other. During travels none comes.
 class ToastManager : public PersistentSingleton<ToastManager, ReuseSceneObject>, public IToasts {
 public:
@@ -68,6 +69,7 @@ private:
     std::shared_ptr<Pool> toastsPool_;
     std::vector<engine::Ref<engine::SceneObject>> positions_;
     std::deque<std::shared_ptr<const ToastData>> dataQueu_;
+    float scale_ = 1;                                      ///< of those that show
     std::vector<engine::Ref<WidgetToast>> showingToasts_;  ///< in the order in which they came
 };
 
