@@ -11,6 +11,9 @@ namespace engine {
 
 class WebCookies;
 
+/// A Post arrives once at most: it goes over a line of its own. One that only asks, and may as well arrive twice, has
+/// an empty header "Idempotency-Key"; it goes over lines that are open already, which is faster, and without the
+/// header.
 enum class WebMethod { Get, Head, Post };
 
 struct WebHeader {

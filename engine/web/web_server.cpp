@@ -23,9 +23,12 @@ std::size_t BodyLength(std::string_view headers) {
     return length;
 }
 
-bool IsWhole(std::string_view request) {
-    const std::size_t end = request.find("\r\n\r\n");
-    return end != request.npos && request.size() - end - 4 >= BodyLength(request.substr(0, end + 2));
+/// Of the first request; 0 while it isn't whole.
+std::size_t RequestLength(std::string_view received) {
+    const std::size_t end = received.find("\r\n\r\n");
+    if (end == received.npos) return 0;
+    const std::size_t length = BodyLength(received.substr(0, end + 2));
+    return received.size() - end - 4 >= length ? end + 4 + length : 0;
 }
 
 }  // namespace
@@ -50,9 +53,11 @@ void WebServer::Update() {
 void WebServer::Serve(Line& line) {
     if (!Receive(line)) return line.socket.Close();
     if (!line.isAnswered) {
-        if (!IsWhole(line.received)) return;
+        const std::size_t length = RequestLength(line.received);
+        if (length == 0) return;
         line.isAnswered = true;
-        line.reply = handler_(line.received);
+        line.reply = handler_(line.received.substr(0, length));
+        line.received.erase(0, length);
         line.due = clock_() + line.reply.delay;
     }
     if (clock_() >= line.due) Send(line);
@@ -76,6 +81,7 @@ void WebServer::Send(Line& line) {
         if (sent < 0) return;  // the line takes no more now
         unsent.erase(0, std::size_t(sent));
     }
+    line.isAnswered = false;
     if (!line.reply.keepsLine) line.socket.Close();
 }
 

@@ -13,13 +13,14 @@ namespace engine {
 
 /// Answers web requests on the loopback interface, for servers that the game is played and tested against. It has no
 /// thread but works inside Update(), and knows no more of HTTP than where a request ends: a handler gets the bytes of a
-/// whole request and answers with those to send, be they right or wrong.
+/// whole request and answers with those to send, be they right or wrong. A line that is kept brings request after
+/// request.
 class WebServer {
 public:
     struct Reply {
         std::string bytes;
         std::chrono::milliseconds delay{};
-        bool keepsLine = false;  ///< the other side waits for more, instead of seeing the end
+        bool keepsLine = false;  ///< for the next request, or for an answer's rest that never comes
     };
     using Handler = std::function<Reply(const std::string& request)>;
 
@@ -38,7 +39,7 @@ private:
         std::string received{};
         Reply reply{};
         std::chrono::milliseconds due{};
-        bool isAnswered = false;
+        bool isAnswered = false;  ///< the first request of those received, though not all of it may be sent
     };
     void Serve(Line& line);
     bool Receive(Line& line);

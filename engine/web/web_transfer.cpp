@@ -29,6 +29,15 @@ std::string EscapeSpaces(std::string url) {
     return url;
 }
 
+/// Everything but a Post only asks. A Post may say so itself by this header, empty or with a key by which the server
+/// knows it again.
+constexpr const char* RepeatableHeader = "Idempotency-Key";
+
+bool MayArriveTwice(const WebRequest& request) {
+    const auto says = [](const WebHeader& header) { return curl_strequal(header.name.c_str(), RepeatableHeader) != 0; };
+    return request.method != WebMethod::Post || std::any_of(request.headers.begin(), request.headers.end(), says);
+}
+
 bool IsRedirect(int status) { return (status >= 301 && status <= 303) || status == 307 || status == 308; }
 
 }  // namespace
@@ -62,6 +71,10 @@ void WebTransfer::Prepare() {
     const auto address = WebAddress::Parse(request_.url);
     if (address && address->IsLoopback()) Set(CURLOPT_PROXY, "");
 
+    // A request whose kept line breaks goes out once more by itself. The server may have carried it out by then, so
+    // that something would be paid twice.
+    if (!MayArriveTwice(request_)) Set(CURLOPT_FRESH_CONNECT, 1L);
+
     if (request_.method == WebMethod::Head) Set(CURLOPT_NOBODY, 1L);
     if (request_.method == WebMethod::Post) PrepareBody();
     PrepareHeaders();
@@ -75,6 +88,7 @@ void WebTransfer::PrepareHeaders() {
     for (const WebHeader& header : request_.headers) {
         // A line break would begin another header.
         if ((header.name + header.value).find_first_of("\r\n") != std::string::npos) continue;
+        if (header.value.empty() && curl_strequal(header.name.c_str(), RepeatableHeader)) continue;
         add(header.name + (header.value.empty() ? ";" : ": " + header.value));
     }
     add("Expect:");  // else long bodies wait for a word that many servers never say

@@ -40,27 +40,32 @@ using engine::WebServer;
 constexpr std::size_t kRememberedCalls = 1'000;
 
 /// Spoils what would have been sent.
-WebServer::Reply Spoil(std::string bytes, const CallMishap& mishap) {
+WebServer::Reply Spoil(WebServer::Reply reply, const CallMishap& mishap) {
+    std::string& bytes = reply.bytes;
     const std::size_t body = bytes.find("\r\n\r\n") + 4;
     const std::size_t part = std::min(mishap.bytes.value_or((bytes.size() - body) / 2), bytes.size() - body);
     switch (mishap.kind) {
         case CallMishap::Kind::Dropped:
             bytes.clear();
+            reply.keepsLine = false;
             break;
         case CallMishap::Kind::Cut:
         case CallMishap::Kind::Stalled:
             bytes.resize(body + part);
+            reply.keepsLine = mishap.kind == CallMishap::Kind::Stalled;
             break;
         case CallMishap::Kind::Misstated: {
             constexpr std::string_view Name = "Content-Length: ";
             const std::size_t length = bytes.find(Name) + Name.size();
             bytes.replace(length, bytes.find('\r', length) - length, std::to_string(part));
+            reply.keepsLine = false;
             break;
         }
         default:
             break;
     }
-    return {std::move(bytes), mishap.delay, mishap.kind == CallMishap::Kind::Stalled};
+    reply.delay = mishap.delay;
+    return reply;
 }
 
 }  // namespace
@@ -130,8 +135,8 @@ void Backend::Update() {
 
 WebServer::Reply Backend::Answer(const std::string& request) {
     mishap_ = {};
-    std::string answer = services_->Answer(request);
-    return Spoil(std::move(answer), mishap_);
+    WebServer::Reply reply = services_->Answer(request);
+    return Spoil(std::move(reply), mishap_);
 }
 
 CallMishap Backend::Receive(BackendCall call) {

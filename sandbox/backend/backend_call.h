@@ -22,7 +22,7 @@ struct CallMishap {
     enum class Kind {
         None,
         // Carried out, but ...
-        Dropped,    ///< no answer comes
+        Dropped,    ///< no answer comes, and the line breaks
         Cut,        ///< the answer ends in its middle
         Stalled,    ///< the answer stops in its middle, and the line stays open
         Misstated,  ///< the answer is longer than it says

@@ -33,11 +33,11 @@ private:
 
 }  // namespace
 
-std::string HttpRoutes::Answer(const std::string& request) {
+engine::WebServer::Reply HttpRoutes::Answer(const std::string& request) {
     MemoryStream stream(request);
     bool isClosed = false;
-    process_request(stream, true, isClosed, nullptr);
-    return std::move(stream.written);
+    process_request(stream, false, isClosed, nullptr);
+    return {.bytes = std::move(stream.written), .keepsLine = !isClosed};
 }
 
 std::string EscapeHtml(const std::string& text) {

@@ -232,7 +232,7 @@ Task<> ConnectionDataProvider::FetchGameServerConfiguration() {
 Task<> ConnectionDataProvider::FetchCredentials(bool isNewSession) {
     const int edition = LoginEdition;
     const Table answer =
-        co_await AskBackend(Backend::Post<Table>(isNewSession ? "/login/session/new" : "/login/session/status"));
+        co_await AskBackend(Backend::Ask<Table>(isNewSession ? "/login/session/new" : "/login/session/status"));
     if (edition != LoginEdition)
         throw ConnectionException({"Somebody has logged in or out meanwhile", RequestErrorCode::Native});
     const auto* credentials = answer["gameServerCredentials"].If<Table>();

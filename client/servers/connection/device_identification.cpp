@@ -88,7 +88,7 @@ engine::Task<bool> DeviceIdentification::RefreshDeviceId() {
         if (!id.empty()) ids.Set(key, id);
     try {
         const engine::Table body{{"deviceIds", ids}};
-        const auto answer = co_await Backend::PostJson<engine::Table>("/device/refresh", body);
+        const auto answer = co_await Backend::Ask<engine::Table>("/device/refresh", body);
         const auto* device = answer["device"].If<engine::Table>();
         if (!device) co_return false;
         const std::string id =

@@ -119,6 +119,33 @@ TEST_F(WebTest, SendsABodyAgainOnlyWhenTheRedirectSaysSo) {
     }
 }
 
+/// A server may carry a request out, and its line break before the answer.
+TEST_F(WebTest, SendsWhatChangesSomethingOnceThoughItsLineBreaks) {
+    const struct {
+        const char* what;
+        WebRequest request;
+        std::size_t arrives;
+    } cases[] = {
+        {"a post", {.method = WebMethod::Post, .body = "x=1"}, 1},
+        {"a form", {.method = WebMethod::Post, .form = {{"x", "1"}}}, 1},
+        {"a question", {}, 2},
+        {"a post that may be repeated", {.method = WebMethod::Post, .headers = {{"Idempotency-Key", ""}}}, 2},
+        {"one that the server knows again", {.method = WebMethod::Post, .headers = {{"Idempotency-Key", "7"}}}, 2},
+    };
+    for (const auto& [what, request, arrives] : cases) {
+        ScriptedWebServer server([&](const std::string&) {
+            server.keepsLine = server.requests.size() != 2;
+            return server.keepsLine ? HttpAnswer("done") : "";
+        });
+        EXPECT_TRUE(FetchFrom(server).IsSuccess()) << what;
+        EXPECT_EQ(FetchFrom(server, request).IsSuccess(), arrives > 1) << what;
+        EXPECT_EQ(server.requests.size() - 1, arrives) << what;
+        EXPECT_THAT(server.requests.back(), Not(HasSubstr("Idempotency-Key;"))) << what;
+        EXPECT_TRUE(FetchFrom(server).IsSuccess()) << what;
+        servers.clear();
+    }
+}
+
 TEST_F(WebTest, FailsClearlyWhateverTheServerDoes) {
     const struct {
         const char* what;

@@ -52,6 +52,16 @@ engine::Task<T> PostJson(const std::string& path, const engine::Value& body,
         client.Post(path, {}, engine::WriteJson(body).value(), {}, service, completed);
     });
 }
+/// A Post that changes nothing, or nothing more when it arrives twice. Others wait for a line of their own, which costs
+/// a phone a moment; this one takes a line that is open already.
+template <class T>
+engine::Task<T> Ask(const std::string& path, const std::optional<engine::Table>& body = {},
+                    BackendWebService service = BackendWebService::WebApi) {
+    return Await<T>([&](auto& client, const auto& completed) {
+        const auto data = body ? engine::WriteJson(*body) : std::nullopt;
+        client.Post(path, {}, data, {{"Idempotency-Key", ""}}, service, completed);
+    });
+}
 template <class T = VoidResponse>
 engine::Task<T> Form(const std::string& path, const engine::Table& fields,
                      BackendWebService service = BackendWebService::WebApi) {
