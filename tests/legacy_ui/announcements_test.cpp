@@ -57,7 +57,7 @@ protected:
 };
 
 TEST_F(Announcements, FollowOneAnotherAndGoByThemselves) {
-    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/card");
+    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/progress_notice");
     original->Add<PopupAnnouncement>();
     screen.app.Assets().SetLoader<SceneObject>([original](const std::string&) { return original; });
 
@@ -77,7 +77,7 @@ TEST_F(Announcements, FollowOneAnotherAndGoByThemselves) {
 }
 
 TEST_F(Announcements, OfProgressComeDownOneAtATime) {
-    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/card");
+    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/progress_notice");
     original->Add<NotificationProgressWidget>();
     std::string told;
     const auto onUpdated =

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "client/base/core/events/global_event_manager.h"
@@ -43,6 +44,26 @@ TEST_F(Buttons, ClickOnceTheyHaveSprungBack) {
     screen.Run(0.2);
     EXPECT_EQ(clicks, 1);
     EXPECT_NEAR(button.Transform().LocalScale().x, full, 1e-4);
+}
+
+/// One that draws nothing has no size of its own.
+TEST_F(Buttons, SayWhenNoFingerCanFindThem) {
+    engine::SceneObject& stage = *screen.Add("templates/widgets/list_row", Elsewhere).Parent();
+    engine::SceneObject& empty = engine::SceneObject::Create("Empty", stage);
+    empty.Add<Button>();
+    screen.Step();
+    EXPECT_THAT(screen.errors, testing::ElementsAre(testing::HasSubstr("Empty can't be tapped")));
+
+    screen.errors.clear();
+    engine::SceneObject& around = engine::SceneObject::Create("Around", stage);
+    screen.Add("templates/widgets/list_row", Here, &around);
+    auto& button = around.Add<Button>();
+    button.UseMaxBounds = true;
+    button.OnTouched += Button::Callback::Free([this](Button&) { ++clicks; });
+    screen.Run(0.3);
+    screen.Tap(around);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_THAT(screen.errors, testing::IsEmpty());
 }
 
 /// A finger that slides off, a button that goes off, a popup that opens under the finger, a call that comes in.

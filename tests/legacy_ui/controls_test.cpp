@@ -246,7 +246,7 @@ TEST_F(Controls, APowerBarTellsWhereItsKnobWasStopped) {
     AddObject("KnobEndLow", {0, 100}, &all);
     SceneObject& knob = AddObject("SpriteKnob", {}, &all);
     knob.Add<engine::SpriteRenderer>();
-    AddObject("ButtonAction", {}, &all).Add<Button>();
+    AddObject("ButtonAction", {}, &all).Add<Button>().UseMaxBounds = true;
     auto& bar = all.Add<PowerBar>();
     float power = -1;
     bar.OnPowerChoosen = PowerBar::Callback::Free([&](float chosen) { power = chosen; });

@@ -114,7 +114,11 @@ public:
         Release(place);
         Run(0.3);
     }
-    void Tap(const engine::SceneObject& object) { Tap(object.Transform().Position().Xy()); }
+    /// Beside its middle, as fingers do.
+    void Tap(engine::SceneObject& object) {
+        const engine::Bounds seen = KestrowLib::Extensions::MiscExt::GetMaxBounds(object);
+        Tap(seen.center.Xy() + seen.size.Xy() * 0.2f);
+    }
 
     engine::Image Picture() const { return device.Capture(); }
 

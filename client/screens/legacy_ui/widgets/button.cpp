@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_shouter.h"
@@ -31,6 +32,13 @@ constexpr float ReleaseBlockSeconds = 0.1f;
 
 std::shared_ptr<const Sprite> FindSprite(const std::string& name) {
     return name.empty() ? nullptr : engine::Application::Current().Assets().Load<const Sprite>(name);
+}
+
+/// Its object draws nothing, and nothing else tells how large it is: no finger ever finds it.
+bool HasNoArea(const Button& button) {
+    const auto* const collider = button.UseColliderIfExists() ? button.Get<engine::TouchArea>() : nullptr;
+    return !button.UseMaxBounds && !(collider && collider->HasOwnSize()) && !button.Get<engine::Renderer>() &&
+           !button.Get<IProceduralBounds>();
 }
 
 }  // namespace
@@ -84,6 +92,9 @@ void Button::OnAwake() {
 
 void Button::OnStart() {
     Widget::OnStart();
+    if (HasInput && HasNoArea(*this))
+        Kestrow::SDK::Diagnostics::CoreLogger::UI().Error()(
+            "{0} can't be tapped: its object draws nothing. Let it use max bounds.", Path());
     UpdateState();
     PlayAnimation(awakeAnimation_);
 }
