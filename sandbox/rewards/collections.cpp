@@ -29,7 +29,7 @@ public:
         Object summaries;
         for (const Value& group : catalogue.Groups()) {
             if (FlagIn(TableOf(group), "isHidden")) continue;
-            collections.push_back(Describe(catalogue, TableOf(group), language));
+            collections.push_back(Describe(player, catalogue, TableOf(group), language));
             summaries.Set(UidOf(TableOf(group)), Summary(player, catalogue, TableOf(group)));
         }
         return {{"groups", ValueList{Object{{"collections", collections}}}}, {"userSummaryByCollection", summaries}};
@@ -42,7 +42,7 @@ public:
             Object owned;
             for (const std::int64_t item : catalogue.ItemsOf(TableOf(group)))
                 if (goods_.Count(player, item) > 0) owned.Set(std::to_string(item), Object());
-            return {{"collection", Describe(catalogue, TableOf(group), language)},
+            return {{"collection", Describe(player, catalogue, TableOf(group), language)},
                     {"collectionUserSummary", Summary(player, catalogue, TableOf(group))},
                     {"userCollectibles", owned}};
         }
@@ -55,7 +55,7 @@ public:
             Object paid = TableOf(player.more["collections"]);
             paid.Set(uid + "." + type, true);
             player.more.Set("collections", paid);
-            payouts_.Pay(player, {{"lobby.coins", type == All ? PrizeForAll : PrizeForCommon}});
+            payouts_.Pay(player, PrizeFor(type));
             return true;
         }
         return false;
@@ -69,7 +69,23 @@ private:
         return rarity == "normal" ? Common : rarity == "rare" ? "UNCOMMON" : "RARE";
     }
 
-    Object Describe(const GoodsCatalogue& catalogue, const Object& group, const std::string& language) const {
+    static Object PrizeFor(const std::string& type) {
+        return {{"lobby.coins", type == All ? PrizeForAll : PrizeForCommon}};
+    }
+    static bool IsPaid(const PlayerRecord& player, const Object& group, const std::string& type) {
+        return FlagIn(TableOf(player.more["collections"]), UidOf(group) + "." + type);
+    }
+    /// Those that are still to be had, the next one first.
+    ValueList PrizesOf(const PlayerRecord& player, const Object& group, const std::string& language) const {
+        ValueList prizes;
+        for (const char* const type : {Common, All})
+            if (!IsPaid(player, group, type))
+                prizes.push_back(Object{{"benefits", payouts_.Describe(PrizeFor(type), language)}});
+        return prizes;
+    }
+
+    Object Describe(const PlayerRecord& player, const GoodsCatalogue& catalogue, const Object& group,
+                    const std::string& language) const {
         ValueList collectibles;
         for (const std::int64_t id : catalogue.ItemsOf(group)) {
             const Object item = TableOf(catalogue.Describe(catalogue.Find(id)));
@@ -79,18 +95,16 @@ private:
                                           {"translated", item["translated"]}});
         }
         const Object first = collectibles.empty() ? Object() : TableOf(collectibles.front());
-        const Object prize{{"benefits", payouts_.Describe({{"lobby.coins", PrizeForAll}}, language)}};
         return {{"uid", UidOf(group)},
                 {"graphicResources", first["graphicResources"]},
-                {"collectionPrizes", ValueList{prize}},
+                {"collectionPrizes", PrizesOf(player, group, language)},
                 {"translated", Object{{"shortDescription", catalogue.Translate(group["name"])}}},
                 {"collectibles", collectibles},
                 {"collectiblesAmount", std::int64_t(collectibles.size())}};
     }
     bool IsPending(PlayerRecord& player, const GoodsCatalogue& catalogue, const Object& group,
                    const std::string& type) {
-        if ((type != Common && type != All) || FlagIn(TableOf(player.more["collections"]), UidOf(group) + "." + type))
-            return false;
+        if ((type != Common && type != All) || IsPaid(player, group, type)) return false;
         for (const std::int64_t item : catalogue.ItemsOf(group)) {
             const bool counts = type == All || CategoryOf(catalogue.Find(item)) == Common;
             if (counts && goods_.Count(player, item) == 0) return false;

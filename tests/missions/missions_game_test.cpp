@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/extensions/compression_helper.h"
+#include "client/features/buying/counters/currency_updater.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/missions/daily/daily_missions_popup.h"
+#include "client/features/missions/notices/mission_notices.h"
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/screens/content/texts/locales.h"
@@ -77,6 +80,32 @@ TEST(MissionsGameTest, PaysOnceWhatThePlayerHasDone) {
     ASSERT_TRUE(game.Until([&] { return again.IsDone() && twice.IsDone(); }));
     EXPECT_EQ(game.Account().coins, coins + 50);
     EXPECT_THAT(game.Missions(), ElementsAre("Capture a pawn!", "Win a match 0/1"));
+}
+
+TEST(MissionsGameTest, PayIntoTheCountersWhileTheirWindowIsOpenAndTellNothingThatItHasShown) {
+    using TandrelRudivirod::Presentation::Ui::Currencies::CurrencyUpdater;
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    const auto countNotices = [&] { return game.app->Scenes().FindAll<MissionNotificationProgressWidget>().size(); };
+    const auto counted = [&] {
+        return game.app->Scenes().FindFirst<CurrencyUpdater>()->LastAmount(CurrencyType::Coins);
+    };
+    game.Wait(1);
+    ASSERT_TRUE(Doors::Current().Open("missions"));
+    game.Wait(1);
+    game.EndMatch();
+    game.EndMatch();
+    EXPECT_TRUE(game.Shows({"Play 2 matches!", "Capture a pawn 0/1", "Win a match 0/1"}));
+    const std::int64_t coins = counted();
+    ASSERT_TRUE(game.Tap("Collect"));
+    EXPECT_TRUE(game.Until([&] { return counted() == coins + 50; }, 2));
+    EXPECT_EQ(countNotices(), 0u);
+    ASSERT_TRUE(game.Tap("Close"));
+    game.Wait(2);
+    EXPECT_EQ(countNotices(), 0u) << "the window has told it";
+    game.EndMatch(true);
+    EXPECT_TRUE(game.Until([&] { return countNotices() == 1; }, 3));
 }
 
 TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {

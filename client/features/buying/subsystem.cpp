@@ -2,6 +2,7 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_store.h"
+#include "client/features/buying/counters/counters_in_front.h"
 #include "client/features/buying/counters/currency_updater.h"
 #include "client/features/buying/counters/older_currency_widgets.h"
 #include "client/features/buying/market/app_store_stand_in.h"
@@ -77,7 +78,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::Settings::User::StoreUserSettings>();
     using namespace TandrelRudivirod::Presentation;
     types.Add<Shop::BaseShopItemView, Shop::BaseShopRequests, Shop::BaseShopView, Shop::ShopExtras>();
-    types.Add<Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
+    types.Add<Ui::Currencies::CountersInFront, Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
     using namespace KestrowLib;
     types.Add<CurrencyIndicator, WidgetLifeHeart, ParticlesCoins, ParticlesCredits, ParticlesExperience, PopupStore>();
     types.Add<StoreBandWidget>();

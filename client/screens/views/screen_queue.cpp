@@ -65,6 +65,8 @@ engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
 
 }  // namespace
 
+bool IsSceneCovered() { return IsAnyPopupOpen() || IsScreenCovered() || KestrowLib::Traveler::IsTraveling(); }
+
 bool IsScreenFree(const engine::SceneObject* inFront) {
     const bool isOfTop = inFront && inFront->Scene() == Application::Current().Scenes().Scenes().back().get();
     return IsSceneReady() && !IsAnyPopupOpen() && (isOfTop || !IsScreenCovered());

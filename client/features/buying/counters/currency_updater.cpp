@@ -186,6 +186,16 @@ void CurrencyUpdater::OnFakeUpdate(const CurrencyFakeUpdateSignal& signal) {
     counter->isProvisional = true;
 }
 
+std::vector<engine::Lift> CurrencyUpdater::LiftCounters(const std::string& sortingLayer,
+                                                        std::int32_t sortingOrder) const {
+    std::vector<engine::Lift> lifted;
+    for (const Counter& counter : counters_)
+        if (counter.text) lifted.emplace_back(*counter.text->Object().Parent(), sortingLayer, sortingOrder);
+    for (const Counter& counter : counters_)  // those that fly, over the counters
+        if (counter.tweener) lifted.emplace_back(counter.tweener->Object(), sortingLayer, sortingOrder);
+    return lifted;
+}
+
 // Rewards wait for their popup
 
 void CurrencyUpdater::OnLevelUp(const engine::GameServerObject& levelUp) {

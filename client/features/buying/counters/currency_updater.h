@@ -15,6 +15,7 @@
 #include "client/screens/views/kit/button.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
+#include "engine/render/raised.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Currencies {
 
@@ -37,6 +38,9 @@ public:
     void UpdateWithAnimation();
     /// Particles, whose arrival moves the counter. Without particles it counts at once.
     void EmitParticles(CurrencyType currency);
+
+    /// All of them with what flies there, see CountersInFront.
+    std::vector<engine::Lift> LiftCounters(const std::string& sortingLayer, std::int32_t sortingOrder) const;
 
     /// At the packs of this currency.
     void OpenShopScene(CurrencyType currency = CurrencyType::Coins);

@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/screens/legacy_ui/controls/notification_progress.h"
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -22,8 +23,9 @@ constexpr BenefitDesc Rewards[] = {BenefitDesc::LobbyCoins, BenefitDesc::LobbyCr
 
 /// How full the bar is, in colours.
 constexpr engine::Color UnderWay{0.66f, 0.54f, 0.93f, 1}, Done{0.18f, 0.71f, 0.45f, 1};
-/// Of the card, in canvas units: what stands around the missions, and what stays free above and below the card.
-constexpr float HeightWithoutMissions = 236, Margins = 80;
+/// Of the card, in canvas units: what stands around the missions, and what stays free above it for the lobby's
+/// counters, and below it.
+constexpr float HeightWithoutMissions = 236, RoomForCounters = 116, RoomBelow = 24;
 
 bool IsCompleted(const KestrowLib::Quests::UserMissionPtr& mission) {
     return mission->Status() == MissionStatus::Completed;
@@ -67,6 +69,8 @@ void DailyMissionItem::SetData(KestrowLib::Quests::UserMissionPtr mission) {
     completedLayer_->SetActive(isCompleted);
     inProgressLayer_->SetActive(!isCompleted);
     newMark_->SetActive(DailyMissionsCacheProgress::Get().IsNew(*mission_));
+    if (auto* const notices = KestrowLib::NotificationProgressManager::Instance())
+        notices->Withdraw(mission_->Mission.Uid);
     cancelButton_->Object().SetActive(!isCompleted && CancellationsAvailable());
     cancelButton_->ToggleInteractable(true);
     collectButton_->ToggleInteractable(true);
@@ -179,8 +183,9 @@ void DailyMissionsPopup::Refresh() {
 
 void DailyMissionsPopup::Fit() {
     container_->Rebuild();
-    const float height = HeightWithoutMissions + container_->Height();
-    card_->SetSize({card_->Size().x, std::min(height, room_ - Margins)});
+    const float height = HeightWithoutMissions + container_->Height(), middle = card_->AnchoredPosition().y;
+    const float free = 2 * std::min(room_ / 2 - middle - RoomForCounters, room_ / 2 + middle - RoomBelow);
+    card_->SetSize({card_->Size().x, std::min(height, free)});
 }
 
 void DailyMissionsPopup::Frame() {

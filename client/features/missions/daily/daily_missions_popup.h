@@ -6,7 +6,6 @@
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
-#include "client/shell/app/game_controller.h"
 #include "client/shell/progress_bar.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -61,7 +60,6 @@ private:
     /// As high as the missions are, as long as the screen has room for them.
     void Fit();
 
-    KestrowLib::MutedNotifications muted_;  ///< what was gained flies to its counter when the player sees that
     ServiceBridge<ISignalBus> signals_;
     Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> container_;
     Ref<engine::RectTransform> card_;

@@ -7,9 +7,8 @@
 #include "engine/app/application.h"
 
 namespace KestrowLib {
-namespace {
 
-std::optional<NotificationProgressBenefitData> FirstBenefit(const Collection& collection) {
+std::optional<NotificationProgressBenefitData> PrizeOf(const Collection& collection) {
     if (collection.Benefits.empty()) return {};
     const BenefitWrapper& benefit = collection.Benefits.front();
     const auto* const graphic =
@@ -21,8 +20,6 @@ std::optional<NotificationProgressBenefitData> FirstBenefit(const Collection& co
         .BenefitAmount = benefit.Amount(),
         .BenefitValue = text.empty() ? engine::Value(benefit.IntValue()) : engine::Value(text)};
 }
-
-}  // namespace
 
 void NotificationsCollectionsProgressManager::Start() {
     // The first comparison also counts the prizes that wait.
@@ -88,7 +85,7 @@ void NotificationsCollectionsProgressManager::AddNotification(const Collection& 
                               .TotalElements = collection.CollectiblesAmount,
                               .ProgressBefore = before,
                               .ProgressAfter = collection.CountCollected(),
-                              .Benefit = FirstBenefit(collection)});
+                              .Benefit = PrizeOf(collection)});
 }
 
 void CollectionNotificationProgressWidget::Describe(engine::ClassBuilder<CollectionNotificationProgressWidget>& type) {

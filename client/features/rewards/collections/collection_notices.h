@@ -6,6 +6,9 @@
 
 namespace KestrowLib {
 
+/// What the collection brings next.
+std::optional<NotificationProgressBenefitData> PrizeOf(const Collection& collection);
+
 /// Tells the player how far a collection has come, when something that they have got belongs to it.
 class NotificationsCollectionsProgressManager : public virtual engine::Tracked {
 public:

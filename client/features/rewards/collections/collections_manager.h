@@ -43,7 +43,7 @@ struct Collection : ServerObjectWrapper<Collection> {
     std::string Uid;
     GraphicResourcesData GraphicResources;
     Translation Translated;
-    std::vector<BenefitWrapper> Benefits;  ///< of all its prizes
+    std::vector<BenefitWrapper> Benefits;  ///< of all prizes that are still to be had, the next one first
     std::vector<Collectible> Collectibles;
     std::int32_t CollectiblesAmount = 0;
     std::vector<UserCollectionSummary> UserSummary;

@@ -4,9 +4,11 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/features/rewards/collections/collection_notices.h"
 #include "client/features/rewards/collections/user_collections.h"
 #include "client/screens/views/named_screens.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -34,6 +36,9 @@ void CollectionRow::Describe(ClassBuilder<CollectionRow>& type) {
         .Field("progress", &CollectionRow::progress_)
         .Field("pictures", &CollectionRow::pictures_)
         .Field("missing", &CollectionRow::missing_)
+        .Field("prize", &CollectionRow::prize_)
+        .Field("prizePicture", &CollectionRow::prizePicture_)
+        .Field("prizeText", &CollectionRow::prizeText_)
         .Field("collect", &CollectionRow::collect_);
 }
 
@@ -57,6 +62,19 @@ void CollectionRow::Show(KestrowLib::Collection collection) {
         missing_[i]->Get<engine::SpriteRenderer>()->SetColor(ground.WithAlpha(VeilAlpha));
     }
     collect_->Object().SetActive(collection_.HasPrizeAvailable());
+    ShowPrize();
+}
+
+void CollectionRow::ShowPrize() {
+    const auto prize = KestrowLib::PrizeOf(collection_);
+    prize_->SetActive(prize.has_value());
+    if (!prize) return;
+    prizeText_->SetText(prize->AmountText());
+    if (prize->IsItem())
+        prizePicture_->SetSprite(prize->BenefitPath);
+    else
+        prizePicture_->Get<engine::SpriteRenderer>()->SetSprite(
+            engine::Application::Current().Assets().Load<const engine::Sprite>(prize->SpriteName()));
 }
 
 engine::Task<> CollectionRow::Collect() {

@@ -8,7 +8,6 @@
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
-#include "client/shell/app/game_controller.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -24,6 +23,7 @@ protected:
     void OnAwake() override;
 
 private:
+    void ShowPrize();
     engine::Task<> Collect();
     /// Shows what is told. False when nothing is.
     engine::Task<bool> Follow(engine::Task<KestrowLib::Collection> answer);
@@ -32,6 +32,9 @@ private:
     Ref<engine::TextRenderer> name_, progress_;
     std::vector<Ref<Kestrow::SDK::UI::RemoteImage>> pictures_;
     std::vector<Ref<SceneObject>> missing_;  ///< over those pictures that the player doesn't have
+    Ref<SceneObject> prize_;
+    Ref<Kestrow::SDK::UI::RemoteImage> prizePicture_;
+    Ref<engine::TextRenderer> prizeText_;
     Ref<Kestrow::SDK::UI::Button> collect_;
 };
 
@@ -47,7 +50,6 @@ private:
     static engine::Task<std::optional<KestrowLib::Collection>> Ask(std::string uid);
     void AddRow(KestrowLib::Collection whole);
 
-    KestrowLib::MutedNotifications muted_;  ///< prizes fly to their counters when the player sees that
     Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> container_;
     std::shared_ptr<const SceneObject> rowTemplate_;
     Ref<Kestrow::SDK::UI::Button> close_;

@@ -12,7 +12,6 @@
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
-#include "client/shell/app/game_controller.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -74,7 +73,6 @@ private:
     ServiceBridge<Domain::Providers::IUserPetDataProvider> pets_;
     ServiceBridge<Domain::Pets::IPetsRxDataBase> petsDataBase_;
     std::shared_ptr<MatchExit> exitGame_;
-    KestrowLib::MutedNotifications muted_;  ///< notices of missions would cover who has won; they wait for the lobby
 
     Ref<SceneObject> winDecoration_, loseDecoration_;
     Ref<KestrowLib::LocalizedLabel> popupTitle_, reason_, note_, winnersLabel_, losersLabel_;

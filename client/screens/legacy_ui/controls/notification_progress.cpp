@@ -1,11 +1,13 @@
 #include "client/screens/legacy_ui/controls/notification_progress.h"
 
+#include <algorithm>
+
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "client/screens/legacy_ui/input/input_root.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
-#include "client/shell/app/game_controller.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
@@ -142,12 +144,24 @@ float NotificationProgressManager::TakenHeight() const {
     return panel ? panel->GetMaxBounds().size.y : 0;
 }
 
+void NotificationProgressManager::AddNotification(NotificationProgressData notification) {
+    const auto waiting = notification.Uid.empty()
+                             ? queue_.end()
+                             : std::ranges::find(queue_, notification.Uid, &NotificationProgressData::Uid);
+    if (waiting == queue_.end()) return queue_.push_back(std::move(notification));
+    notification.ProgressBefore = waiting->ProgressBefore;
+    *waiting = std::move(notification);
+}
+
+void NotificationProgressManager::Withdraw(const std::string& uid) {
+    std::erase_if(queue_, [&](const auto& waiting) { return waiting.Uid == uid; });
+}
+
 void NotificationProgressManager::OnLateUpdate() {
     using Kestrow::SDK::Scenes::SceneType;
     PersistentSingleton::OnLateUpdate();
     if (shown_ || queue_.empty() || !(CurrentScene::Is(SceneType::Lobby) || CurrentScene::Is(SceneType::Game))) return;
-    const auto* const controller = GameController::Instance();
-    if (controller && controller->AreNotificationsHeld()) return;
+    if (Kestrow::SDK::Views::IsSceneCovered()) return;
     NotificationProgressData next = std::move(queue_.front());
     queue_.pop_front();
     if (!next.Template) return;

@@ -67,13 +67,16 @@ private:
     engine::Vec2 posTop_, posBottom_;
 };
 
-/// Shows one after the other, in the lobby and in matches; elsewhere they wait, and as long as somebody holds a
-/// MutedNotifications.
+/// Shows one after the other, in the lobby and in matches; elsewhere they wait, and as long as a screen lies in front:
+/// a result, a celebration, a campaign's page.
 ///   NotificationProgressManager::Instance()->AddNotification({.Template = panel, .Title = "…", .TotalElements = 10});
 class NotificationProgressManager : public PersistentSingleton<NotificationProgressManager> {
 public:
     static void Describe(engine::ClassBuilder<NotificationProgressManager>& type);
-    void AddNotification(NotificationProgressData notification) { queue_.push_back(std::move(notification)); }
+    /// What waits already is told together with it.
+    void AddNotification(NotificationProgressData notification);
+    /// The player has seen it elsewhere.
+    void Withdraw(const std::string& uid);
     /// How much its panel takes of the screen from above, in units of the world. 0 while there is none.
     float TakenHeight() const;
 
