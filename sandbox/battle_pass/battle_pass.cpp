@@ -45,11 +45,11 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
             const std::string language = BackendServices::LanguageOf(request);
             const Object data = Data();
             ValueList milestones;
-            for (const Value& milestone : *data["milestones"].If<ValueList>())
+            for (std::int64_t id = 1; id <= PathLength(); ++id)
                 milestones.push_back(
-                    Object{{"id", std::int64_t(milestones.size()) + 1},
-                           {"freeBenefits", payouts_.Describe(TableOf(TableOf(milestone)["free"]), language)},
-                           {"premiumBenefits", payouts_.Describe(TableOf(TableOf(milestone)["premium"]), language)}});
+                    Object{{"id", id},
+                           {"freeBenefits", payouts_.Describe(PrizesOf(player, id, false), language)},
+                           {"premiumBenefits", payouts_.Describe(PrizesOf(player, id, true), language)}});
             const std::string label = engine::FormatText(engine::Culture::Invariant(),
                                                          InLanguage(TableOf(data["season"]), language), {season.id});
             const Object pass{{"id", season.id},
@@ -76,24 +76,20 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
                               answer.Set("positionsToAdvance", 1);
                               return BackendReply{.body = answer};
                           });
-    services.AddForPlayer(
-        "POST", "/mc-minigames/battle-pass/(\\d+)/milestone/(\\d+)",
-        [=, this](PlayerRecord& player, const Request& request) {
-            if (number(request, 1) != Present().id) return BackendReply{.status = 404};
-            const std::int64_t milestone = number(request, 2);
-            const bool isPremium = request.get_param_value("premium") == "True";
-            const int status = Collect(player, milestone, isPremium);
-            if (status != 200) return BackendReply{.status = status};
-            const Object data = Data();
-            const Object& prizes = TableOf((*data["milestones"].If<ValueList>())[std::size_t(milestone - 1)]);
-            const std::string language = BackendServices::LanguageOf(request);
-            return BackendReply{
-                .body =
-                    Object{{"userBattlePass", DescribeWay(player)},
-                           {"milestonePos", milestone},
-                           {"premium", isPremium},
-                           {"benefits", payouts_.Describe(TableOf(prizes[isPremium ? "premium" : "free"]), language)}}};
-        });
+    services.AddForPlayer("POST", "/mc-minigames/battle-pass/(\\d+)/milestone/(\\d+)",
+                          [=, this](PlayerRecord& player, const Request& request) {
+                              if (number(request, 1) != Present().id) return BackendReply{.status = 404};
+                              const std::int64_t milestone = number(request, 2);
+                              const bool isPremium = request.get_param_value("premium") == "True";
+                              const Object prizes = PrizesOf(player, milestone, isPremium);
+                              const int status = Collect(player, milestone, isPremium);
+                              if (status != 200) return BackendReply{.status = status};
+                              const std::string language = BackendServices::LanguageOf(request);
+                              return BackendReply{.body = Object{{"userBattlePass", DescribeWay(player)},
+                                                                 {"milestonePos", milestone},
+                                                                 {"premium", isPremium},
+                                                                 {"benefits", payouts_.Describe(prizes, language)}}};
+                          });
     services.AddOrder("premium", [this](const Account& account, const Object&) -> std::string {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         if (!player) return "The backend doesn't know this account.";
@@ -189,11 +185,20 @@ int BattlePass::Collect(PlayerRecord& player, std::int64_t milestone, bool isPre
     const bool isReached = milestone >= 1 && milestone <= NumberIn(way, "milestone");
     if (!isReached || (isPremium && goods_.Count(player, PremiumItem()) == 0)) return 403;
     if (std::ranges::find(collected, Value(milestone)) != collected.end()) return 412;
+    const Object prizes = PrizesOf(player, milestone, isPremium);
     collected.push_back(milestone);
-    const Object data = Data();
-    const Object& prizes = TableOf((*data["milestones"].If<ValueList>())[std::size_t(milestone - 1)]);
-    payouts_.Pay(player, TableOf(prizes[isPremium ? "premium" : "free"]));
+    payouts_.Pay(player, prizes);
     return 200;
+}
+
+BattlePass::Object BattlePass::PrizesOf(PlayerRecord& player, std::int64_t milestone, bool isPremium) {
+    if (milestone < 1 || milestone > PathLength()) return {};
+    const Object data = Data();
+    const Object& prizes = TableOf(
+        TableOf((*data["milestones"].If<ValueList>())[std::size_t(milestone - 1)])[isPremium ? "premium" : "free"]);
+    const ValueList& collected = CollectedOf(WayOf(player), isPremium);
+    const bool isCollected = std::ranges::find(collected, Value(milestone)) != collected.end();
+    return isCollected ? prizes : payouts_.UsefulTo(player, prizes);
 }
 
 void BattlePass::MakePremium(PlayerRecord& player) { goods_.Grant(player, {PremiumItem()}); }

@@ -47,6 +47,8 @@ private:
     /// The status of the answer.
     int Step(PlayerRecord& player, bool isPaid);
     int Collect(PlayerRecord& player, std::int64_t milestone, bool isPremium);
+    /// Something that the player hasn't got yet: the path is the same in each season.
+    Object PrizesOf(PlayerRecord& player, std::int64_t milestone, bool isPremium);
 
     GameServer& game_;
     PlayerRecords& players_;

@@ -1,5 +1,7 @@
 #include "sandbox/rewards/payouts.h"
 
+#include <algorithm>
+
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/pets/pets.h"
@@ -14,8 +16,27 @@ namespace {
 
 constexpr std::string_view Item = "lobby.item";
 constexpr std::int64_t FirstDoubled = 10'000;  ///< no number of an item
+/// What a thing is worth in coins.
+constexpr std::pair<std::string_view, int> Worth[] = {{"normal", 500}, {"rare", 1'000}, {"epic", 2'000}};
+constexpr int MostWorth = 4'000, WorthOfPart = 100;
 
 }  // namespace
+
+Object Payouts::UsefulTo(PlayerRecord& player, const Object& prizes) const {
+    const std::int64_t id = prizes.Contains(Item) ? prizes[Item].ToInt64() : 0;
+    const GoodsCatalogue catalogue(catalogueFile_);
+    const Object& item = catalogue.Find(id);
+    const bool wearsOut = NumberIn(item, "uses") > 0;
+    if (item.IsEmpty() || wearsOut || goods_.Count(player, id % GoodsCatalogue::PartOffset) == 0) return prizes;
+    const auto worth = std::ranges::find(Worth, TextIn(item, "rarity"), &std::pair<std::string_view, int>::first);
+    const int coins = id >= GoodsCatalogue::PartOffset ? WorthOfPart
+                      : worth != std::end(Worth)       ? worth->second
+                                                       : MostWorth;
+    Object useful = prizes;
+    useful.Remove(Item);
+    useful.Set("lobby.coins", prizes["lobby.coins"].ToInt64() + coins);
+    return useful;
+}
 
 ValueList Payouts::Describe(const Object& prizes, const std::string& language) const {
     const GoodsCatalogue catalogue(catalogueFile_, language);

@@ -19,6 +19,8 @@ public:
         : players_(players), goods_(goods), pets_(pets), catalogueFile_(std::move(catalogueFile)) {}
 
     void Pay(PlayerRecord& player, const engine::Table& prizes);
+    /// The prizes with coins in place of a thing that the player has already, or of a part of it.
+    engine::Table UsefulTo(PlayerRecord& player, const engine::Table& prizes) const;
     /// As the backend tells them.
     engine::ValueList Describe(const engine::Table& prizes, const std::string& language) const;
 

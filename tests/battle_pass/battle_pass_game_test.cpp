@@ -9,7 +9,11 @@
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/rest/rest_client_service.h"
 #include "engine/render/canvas.h"
+#include "engine/render/screen.h"
+#include "engine/scene/rect_transform.h"
 #include "sandbox/battle_pass/battle_pass.h"
+#include "sandbox/goods/catalogue.h"
+#include "sandbox/goods/goods.h"
 #include "tests/support/started_game.h"
 
 namespace {
@@ -84,6 +88,57 @@ TEST(SeasonGameTest, MovesOnWithMatchesAndPaysEachRewardOnce) {
     EXPECT_TRUE(game.Until([&] { return celebrations == 1; }));
     EXPECT_TRUE(game.Way().PremiumPath);
     EXPECT_EQ(game.ErrorOf(game.Service().RequestCollect(1, true)), "");
+}
+
+/// The path is the same in each season, and some of its things can be won elsewhere.
+TEST(SeasonGameTest, SellsNobodyWhatTheyHaveAlready) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    sandbox::PlayerRecord& player = *game.backend.Players().FindByAccount(game.Account().id);
+    const auto things = [&] {
+        std::vector<std::int64_t> ids;
+        for (const auto& milestone : game.Service().Status()->Milestones())
+            for (const auto* prizes : {&milestone.FreeBenefits, &milestone.PremiumBenefits})
+                for (const auto& prize : *prizes)
+                    if (prize.Item && prize.Item->Id < sandbox::GoodsCatalogue::PartOffset)
+                        ids.push_back(prize.Item->Id);
+        return ids;
+    };
+    std::vector<std::int64_t> offered = things();
+    ASSERT_FALSE(offered.empty());
+    for (const std::int64_t thing : offered) {
+        EXPECT_EQ(game.backend.Goods().Count(player, thing), 0) << thing;
+        EXPECT_EQ(std::ranges::count(offered, thing), 1) << thing;
+    }
+    game.backend.Goods().Grant(player, {std::int32_t(offered.front())});
+    ASSERT_EQ(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
+    offered.erase(offered.begin());
+    EXPECT_EQ(things(), offered) << "coins in its place";
+}
+
+/// Whoever turns the phone goes on looking at the same step.
+TEST(SeasonGameTest, StaysAtThePresentStepWhenThePhoneIsTurned) {
+    SeasonGame game;
+    game.app->Get<engine::Screen>().Set(720, 1280, 0);
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.WinMatches(12);
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 8; }, 20));
+    ASSERT_TRUE(game.OpensScreen());
+    game.Wait(0.5);
+    const auto& path = dynamic_cast<const engine::RectTransform&>(game.app->Scenes().FindObject("Path")->Transform());
+    const auto isInView = [&] {
+        const float place =
+            path.InverseTransformPoint(game.app->Scenes().FindObject("Unlock")->Transform().Position()).y;
+        return place > path.LocalRect().Min().y && place < path.LocalRect().Max().y;
+    };
+    EXPECT_TRUE(isInView());
+    for (const bool lies : {true, false}) {
+        game.app->Get<engine::Screen>().Set(lies ? 1280 : 720, lies ? 720 : 1280, 0);
+        game.Wait(0.5);
+        EXPECT_TRUE(isInView()) << lies;
+    }
 }
 
 TEST(SeasonGameTest, TakesMoneyForAStepAndNothingForAFailure) {

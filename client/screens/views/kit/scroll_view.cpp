@@ -66,11 +66,12 @@ void BaseScrollView::OnActiveChanged(bool active) {
 
 void BaseScrollView::Frame() {
     if (isRefreshDue_) RefreshData(0);
-    const bool isResized = std::abs(std::exchange(lastViewportSize_, ViewportSize()) - lastViewportSize_) > 1e-3f;
+    const float formerSize = std::exchange(lastViewportSize_, ViewportSize());
+    const bool isResized = std::abs(formerSize - lastViewportSize_) > 1e-3f;
     if (std::exchange(lastLoop_, Loop()) != Loop() || (Loop() && isResized))
         CalculateSizes(true);
     else if (isResized)
-        RefreshVisibleList(false);
+        KeepPlace(formerSize);
     const float limit = LoopingConfig.MaxVelocity, velocity = LinearVelocity();
     if (limit > 0 && std::abs(velocity) > limit) SetLinearVelocity(std::copysign(limit, velocity));
     const bool isScrolling = velocity != 0;
@@ -150,6 +151,15 @@ void BaseScrollView::PlaceArea(float position) {
     engine::Vec2 place = area_->Position();
     (vertical_ ? place.y : place.x) = position;
     area_->SetPosition(place);
+}
+
+/// Whoever turns the phone goes on looking at the same rows: those in the middle, or those at an end of the list.
+void BaseScrollView::KeepPlace(float formerSize) {
+    const float formerEnd = ContentSize() - formerSize;
+    const bool wasAtStart = IsNear(scrollPosition_, 0), wasAtEnd = !wasAtStart && scrollPosition_ > formerEnd - Near;
+    if (!wasAtStart)
+        SetScrollPosition(wasAtEnd ? ScrollSize() : scrollPosition_ + (formerSize - lastViewportSize_) / 2);
+    RefreshVisibleList(false);
 }
 
 float BaseScrollView::LinearVelocity() const {

@@ -171,6 +171,7 @@ private:
     void SyncScrollBars();
     int DataIndexOf(int viewIndex) const { return Count() > 0 ? viewIndex % Count() : viewIndex; }
     void PlaceArea(float position);
+    void KeepPlace(float formerSize);
     void OnAreaChanged(const engine::Vec2& normalized);
     float WithinLoop(float position) const;
     void JumpWithinLoop();
