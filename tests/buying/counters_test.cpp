@@ -36,9 +36,11 @@ struct Wallet : KestrowLib::IGameClient {
         variables.SetKestrowId(1);
     }
     KestrowLib::UserVariables* PlayerVariables() const override { return &variables; }
-    bool NotifyVariablesUpdated() const override { return !isMuted; }
-    void DisableNotifications() override { isMuted = true; }
-    void EnableNotifications(bool, bool, bool) override { isMuted = false; }
+    bool NotifyVariablesUpdated() const override { return suspensions == 0; }
+    void DisableNotifications() override { ++suspensions; }
+    void EnableNotifications(bool, bool animate, bool particles) override {
+        if (--suspensions == 0) variables.OnValuesChanged.Invoke(variables, animate, particles);
+    }
     /// As the server's news of a balance end.
     void SetCoins(std::int64_t coins) {
         variables.Coins = coins;
@@ -46,7 +48,7 @@ struct Wallet : KestrowLib::IGameClient {
     }
 
     mutable KestrowLib::UserVariables variables;
-    bool isMuted = false;
+    int suspensions = 0;
 };
 
 /// Counts the loops that can be heard.
@@ -163,7 +165,7 @@ TEST_F(CountersTest, HoldARewardUntilThePopupIsConfirmed) {
     EXPECT_EQ(bursts, 0);
     Publish(ViewConfirmSignal());
     EXPECT_EQ(bursts, 1);
-    EXPECT_FALSE(wallet.isMuted);
+    EXPECT_EQ(wallet.suspensions, 0);
     Run(2);
     EXPECT_EQ(Text("Coins"), "1,500");
 }
@@ -177,7 +179,7 @@ TEST_F(CountersTest, DontWaitForAPopupThatNeverComes) {
     Run(4);
     EXPECT_EQ(Text("Coins"), "1,000");
     Run(4);
-    EXPECT_FALSE(wallet.isMuted);
+    EXPECT_EQ(wallet.suspensions, 0);
     EXPECT_EQ(Text("Coins"), "1,700") << "whatever the payment said";
     const int before = bursts;
     wallet.SetCoins(2'200);
@@ -191,16 +193,30 @@ TEST_F(CountersTest, DontWaitForAPopupThatNeverComes) {
     EXPECT_EQ(Text("Coins"), "2,200");
     Run(8);
     EXPECT_EQ(Text("Coins"), "2,900");
+}
+
+TEST_F(CountersTest, StandStillOnlyAsLongAsSomebodyHoldsThem) {
+    wallet.variables.Coins = 1'000;
+    Open();
     {
         const KestrowLib::MutedNotifications wheel;
-        wallet.SetCoins(3'900);
-        Run(20);
+        wallet.SetCoins(1'500);
+        Run(0.5);
         GameController::Instance()->UnMuteNotifications(false, true, true);  // by somebody else
-        Run(8);
-        EXPECT_EQ(Text("Coins"), "2,900") << "the wheel still turns";
+        Run(0.5);
+        EXPECT_EQ(Text("Coins"), "1,000") << "the wheel still turns";
     }
-    Run(8);
-    EXPECT_EQ(Text("Coins"), "3,900");
+    EXPECT_EQ(bursts, 1) << "at once";
+    {
+        const KestrowLib::MutedNotifications wheel;
+        lobby->LevelUpReceived.Invoke({{"ben", GameServerArray::Of(Coins)}});
+        wallet.SetCoins(2'000);
+        Run(20);
+    }
+    Run(2);
+    EXPECT_EQ(bursts, 1) << "the new level that the wheel has brought is celebrated first";
+    Run(5);
+    EXPECT_EQ(Text("Coins"), "2,000") << "but nothing waits for ever";
 }
 
 TEST_F(CountersTest, LetThePromotionFlyWithThePurchase) {

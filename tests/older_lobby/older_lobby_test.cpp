@@ -191,6 +191,22 @@ TEST_F(OlderLobby, SellsCoinsInAPopup) {
     EXPECT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupStore>(); }));
 }
 
+TEST_F(OlderLobby, MarksThePresentsOfTheHourUntilTheyAreTaken) {
+    const auto isMarked = [this](const char* counter) {
+        return Find(counter)->FindDescendant("Present")->IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(game.Until([&] { return isMarked("ButtonCoins") && isMarked("ButtonCredits"); }));
+    Touch(*Find("ButtonBuyCoins")->Get<Button>());
+    const auto present = [this]() -> Kestrow::SDK::UI::Button* {
+        const engine::SceneObject* const object = Find("HourlyCoins");
+        return object ? object->Get<Kestrow::SDK::UI::Button>() : nullptr;
+    };
+    ASSERT_TRUE(game.Until([&] { return present() && present()->IsActiveAndInteractable(); }));
+    present()->Click();
+    EXPECT_TRUE(game.Until([&] { return !isMarked("ButtonCoins"); }));
+    EXPECT_TRUE(isMarked("ButtonCredits"));
+}
+
 TEST_F(OlderLobby, TellsWhenThereIsNoRoomForMoreCoins) {
     UserVariables& player = GameClient::Get()->Player().UserVariables;
     Button& limit = *game.app->Scenes().FindFirst<UserEconomyInfoWidget>()->GetChildButton("ButtonLockCoins");

@@ -5,9 +5,9 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
+#include "client/features/minigames/hourly/hourly_presents.h"
 #include "client/screens/legacy_ui/texts/rich_text_widget.h"
 #include "client/screens/legacy_ui/widgets/button.h"
-#include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/anim/tween_targets.h"
 #include "engine/app/application.h"
 #include "engine/render/text_renderer.h"
@@ -29,15 +29,10 @@ void UserEconomyInfoWidget::Describe(engine::ClassBuilder<UserEconomyInfoWidget>
         .Field("spriteBonusAlertLobbyBackCredits", &UserEconomyInfoWidget::creditPresent_);
 }
 
-void UserEconomyInfoWidget::OnAwake() {
-    Node::OnAwake();
-    const auto& presents = Settings::DefaultGameServerSettings::Current().StoreHourlyBonus;
-    if (coinPresent_) coinPresent_->SetActive(!presents.UidStoreHourlyBonusCoins.empty());
-    if (creditPresent_) creditPresent_->SetActive(!presents.UidStoreHourlyBonusCredits.empty());
-}
-
 void UserEconomyInfoWidget::OnStart() {
     Node::OnStart();
+    HourlyPresents::Current().OnChanged.AddListener<&UserEconomyInfoWidget::ShowPresents>(this);
+    ShowPresents();
     OnChildTouched("ButtonCoins", BuyCoins);
     OnChildTouched("ButtonCredits", [] { IStore::Current().OpenWithCurrency(CurrencyType::Credits); });
     OnChildTouched("ButtonItemShop", [] { IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true}); });
@@ -76,6 +71,11 @@ void UserEconomyInfoWidget::Show(Purse& purse, std::int64_t balance, bool animat
 void UserEconomyInfoWidget::Celebrate(CurrencyType currency, std::int64_t gain) const {
     const bool isCelebrated = engine::Application::Current().Scenes().FindObject("AnimationCoinsExplosion(Clone)");
     if (!isCelebrated || !Object().IsActiveInHierarchy()) IGameClient::Current().OpenPopupCurrencyAdded(currency, gain);
+}
+
+void UserEconomyInfoWidget::ShowPresents() {
+    Extensions::MiscExt::SetActive(coinPresent_, HourlyPresents::Current().AreCoinsThere());
+    Extensions::MiscExt::SetActive(creditPresent_, HourlyPresents::Current().AreCreditsThere());
 }
 
 void UserEconomyInfoWidget::ShowLimit(const UserVariables& player) {

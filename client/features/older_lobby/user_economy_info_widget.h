@@ -15,7 +15,6 @@ public:
     static void Describe(engine::ClassBuilder<UserEconomyInfoWidget>& type);
 
 protected:
-    void OnAwake() override;
     void OnStart() override;
 
 private:
@@ -29,11 +28,12 @@ private:
     void OnUserVariablesUpdated(const UserVariables& player, bool animate, bool);
     void Show(Purse& purse, std::int64_t balance, bool animate);
     void Celebrate(CurrencyType currency, std::int64_t gain) const;
+    void ShowPresents();
     void ShowLimit(const UserVariables& player);
     void TellLimit();
 
     std::shared_ptr<const engine::Sprite> roomFace_, fullFace_;     ///< of the button that tells the limit
-    engine::Ref<engine::SceneObject> coinPresent_, creditPresent_;  ///< signs that the shop has presents
+    engine::Ref<engine::SceneObject> coinPresent_, creditPresent_;  ///< signs that the shop has a present
     Purse coins_{CurrencyType::Coins, "LabelNumCoins", "LabelCoinsAdded"};
     Purse credits_{CurrencyType::Credits, "LabelNumCredits", "LabelCreditsAdded"};
 };

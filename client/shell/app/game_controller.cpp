@@ -115,37 +115,28 @@ std::string GameController::GetRoutedHost(const std::string& host) {
 // Gains
 
 void GameController::MuteNotifications() {
-    isSilenceWanted_ = true;
-    TellWhetherMuted(false, true, true);
+    if (std::exchange(areNotificationsMuted_, true)) return;
+    IGameClient::Current().DisableNotifications();
+    OnNotificationsMuted.InvokeSafe();
 }
 
 void GameController::UnMuteNotifications(bool force, bool animate, bool particles) {
-    isSilenceWanted_ = false;
-    TellWhetherMuted(force, animate, particles);
-}
-
-void GameController::TellWhetherMuted(bool force, bool animate, bool particles) {
-    const bool isMuted = isSilenceWanted_ || AreNotificationsHeld();
-    if (std::exchange(areNotificationsMuted_, isMuted) == isMuted) return;
-    if (isMuted) {
-        IGameClient::Current().DisableNotifications();
-        OnNotificationsMuted.InvokeSafe();
-    } else {
-        IGameClient::Current().EnableNotifications(force, animate, particles);
-        OnNotificationsUnMuted.InvokeSafe();
-    }
+    if (!std::exchange(areNotificationsMuted_, false)) return;
+    IGameClient::Current().EnableNotifications(force, animate, particles);
+    OnNotificationsUnMuted.InvokeSafe();
 }
 
 MutedNotifications::MutedNotifications() : controller_(GameController::Instance()) {
     if (!controller_) return;
     ++controller_->muteHolders_;
-    controller_->TellWhetherMuted(false, true, true);
+    IGameClient::Current().DisableNotifications();
 }
 
 MutedNotifications::~MutedNotifications() {
     if (!controller_) return;
     --controller_->muteHolders_;
-    controller_->TellWhetherMuted(false, true, true);
+    IGameClient::Current().EnableNotifications(false, true, true);
+    if (!controller_->AreNotificationsHeld()) controller_->OnNotificationsReleased.InvokeSafe();
 }
 
 void GameController::AllowOneTimeNotification(bool force, bool animate, bool particles) {

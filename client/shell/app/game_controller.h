@@ -47,10 +47,11 @@ public:
     /// Where the server says that this host is now, in whatever case; the host itself if it says nothing.
     static std::string GetRoutedHost(const std::string& host);
 
-    // Gains that the player is told about: muted and unmuted once, however often it is asked for. Whoever needs the
-    // silence for a time of its own holds a MutedNotifications.
+    // Gains that the player is told about: muted and unmuted once, however often it is asked for, by news that a popup
+    // will tell of. Whoever needs the silence for a time of its own holds a MutedNotifications.
 
     Kestrow::SDK::React::Event<> OnNotificationsMuted, OnNotificationsUnMuted;
+    bool AreNotificationsMuted() const { return areNotificationsMuted_; }
     void MuteNotifications() override;
     void UnMuteNotifications(bool force, bool animate, bool particles);
     /// Tells what has come, and stays as it is.
@@ -58,6 +59,8 @@ public:
 
     /// Somebody holds a MutedNotifications.
     bool AreNotificationsHeld() const { return muteHolders_ > 0; }
+    /// Nobody does any more.
+    Kestrow::SDK::React::Event<> OnNotificationsReleased;
 
     /// An advert is on: the older screens take no input.
     bool BlockInputForAd = false;
@@ -88,10 +91,7 @@ private:
     bool initialLoginFlag_ = true;
     bool areGlobalServicesStarted_ = false;
     friend class MutedNotifications;
-    void TellWhetherMuted(bool force, bool animate, bool particles);
-
-    bool areNotificationsMuted_ = false;  ///< as everybody was told
-    bool isSilenceWanted_ = false;
+    bool areNotificationsMuted_ = false;
     int muteHolders_ = 0;
 };
 

@@ -73,7 +73,7 @@ void CurrencyUpdater::OnStart() {
         controller->OnNotificationsUnMuted.AddListener<&CurrencyUpdater::OnUnMuted>(this);
     }
     UpdateWithoutAnimation();
-    if (IGameClient::Current().PlayerVariables() && !IGameClient::Current().NotifyVariablesUpdated()) Hold();
+    if (const auto* controller = GameController::Instance(); controller && controller->AreNotificationsMuted()) Hold();
 }
 
 void CurrencyUpdater::OnDie() {
@@ -205,7 +205,8 @@ void CurrencyUpdater::OnLevelUp(const engine::GameServerObject& levelUp) {
 
 void CurrencyUpdater::OnPayment(const engine::GameServerObject& news) {
     const auto pack = PaymentOf(news).Pack;
-    if (!isHeld_ && IsShownAlready(pack)) return;
+    const bool isSilent = isHeld_ || InvalidVars();
+    if (!isSilent && IsShownAlready(pack)) return;
     if (!pack.Benefits.empty()) purchaseQueue_.emplace(*this, pack.Benefits, pack.Promotion());
     Hold();
 }
@@ -230,11 +231,14 @@ void CurrencyUpdater::Hold() {
     if (hold == holds_) ReleaseInTime(hold);
 }
 
+/// A new level is celebrated only when whoever shows gains itself has ended.
 engine::Task<> CurrencyUpdater::ReleaseInTime(int hold) {
     const auto now = [] { return engine::Application::Current().Clock().PreciseTime(); };
+    if (levelUpQueue_)
+        co_await engine::Until([=, this] { return hold != holds_ || IsPopupOpen() || !AreHeldByOthers(); });
     const double latest = now() + LongestHold;
     co_await engine::Until([=, this] { return hold != holds_ || IsPopupOpen() || now() >= latest; });
-    co_await engine::Until([=, this] { return hold != holds_ || !(IsPopupOpen() || IsHeldByOthers()); });
+    co_await engine::Until([=, this] { return hold != holds_ || !(IsPopupOpen() || AreHeldByOthers()); });
     if (hold == holds_) Release(CurrencyType::None);
 }
 
@@ -249,7 +253,7 @@ bool CurrencyUpdater::IsPopupOpen() const {
 }
 
 /// Whoever holds them shows the gains itself, for as long as it likes.
-bool CurrencyUpdater::IsHeldByOthers() {
+bool CurrencyUpdater::AreHeldByOthers() {
     const auto* controller = GameController::Instance();
     return controller && controller->AreNotificationsHeld();
 }

@@ -23,7 +23,8 @@ namespace TandrelRudivirod::Presentation::Ui::Currencies {
 /// within the level. What is gained flies to its counter, which counts when it arrives; what is spent is gone at once.
 ///
 /// After a level-up or a purchase the gain waits until the player has read the popup, however that closes, and five
-/// seconds where there is none. In the end each counter shows what the server says.
+/// seconds where there is none. Any other gain waits only as long as somebody holds a MutedNotifications. In the end
+/// each counter shows what the server says.
 class CurrencyUpdater : public Kestrow::SDK::Behaviour::Actor {
 public:
     using CurrencyType = KestrowLib::CurrencyType;
@@ -82,7 +83,7 @@ private:
     }
     engine::Task<> ReleaseInTime(int hold);
     bool IsPopupOpen() const;
-    static bool IsHeldByOthers();
+    static bool AreHeldByOthers();
     void OnConfirmed(const Kestrow::SDK::Views::ViewConfirmSignal& signal) {
         Release(CurrencyType(signal.CurrencyType));
     }

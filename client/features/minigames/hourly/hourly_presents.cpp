@@ -30,7 +30,7 @@ engine::Task<> HourlyPresents::AskOnceThere() {
 void HourlyPresents::Forget() {
     ++questions_;
     presents_ = {};
-    ShowBadge();
+    Tell();
 }
 
 void HourlyPresents::Refresh() {
@@ -54,7 +54,7 @@ engine::Task<> HourlyPresents::Follow(std::size_t index) {
         }
         if (question != questions_) co_return;
         presents_[index].canBeTaken = state.CanCollect;
-        ShowBadge();
+        Tell();
         if (state.CanCollect || state.NextCollect == 0) co_return;
         const std::int64_t due = TimeUtils::CurrentAdjustedServerTimeMillis() + state.TimeToWait();
         const std::function<bool()> isDue = [this, question, due] {
@@ -64,8 +64,9 @@ engine::Task<> HourlyPresents::Follow(std::size_t index) {
     }
 }
 
-void HourlyPresents::ShowBadge() {
+void HourlyPresents::Tell() {
     Doors::Current().SetBadge("shop", int(std::ranges::count(presents_, true, &Present::canBeTaken)));
+    OnChanged.InvokeSafe();
 }
 
 }  // namespace KestrowLib

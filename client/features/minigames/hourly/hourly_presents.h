@@ -5,17 +5,22 @@
 #include <string>
 
 #include "client/base/core/events/app_events.h"
+#include "client/base/core/react/event.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
 
-/// Tells on the way to the shop, in the lobby and in a match, when its presents can be taken. From the login on it asks
-/// the backend whenever one should be there again, and when one was taken.
+/// Knows when the shop's presents can be taken, and tells so on the way there. From the login on it asks the backend
+/// whenever one should be there again, and when one was taken.
 class HourlyPresents : public virtual engine::Tracked {
 public:
     static HourlyPresents& Current();
     /// With the program.
     void Start();
+
+    bool AreCoinsThere() const { return presents_[0].canBeTaken; }
+    bool AreCreditsThere() const { return presents_[1].canBeTaken; }
+    Kestrow::SDK::React::Event<> OnChanged;
 
 private:
     struct Present {
@@ -30,7 +35,7 @@ private:
     void Forget();
     void Refresh();
     engine::Task<> Follow(std::size_t index);
-    void ShowBadge();
+    void Tell();
 
     std::array<Present, 2> presents_;  ///< of coins, of credits
     int questions_ = 0;                ///< only the answers to the last one count
