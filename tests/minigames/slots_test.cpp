@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/minigames/slots/minigame_slots.h"
 #include "client/features/minigames/slots/minigame_slots_ui.h"
 #include "engine/input/button.h"
@@ -23,7 +24,7 @@ TEST(SlotsBets, ArePartsOfTheBalanceWithinTheirBounds) {
     for (const Case& one :
          {Case{1, 2000, 50, 150, 50}, Case{5, 2000, 50, 150, 100}, Case{10, 2000, 50, 150, 150},
           Case{5, 12'345, {}, 5000, 615}, Case{2.5, 10'000, {}, 5000, 200}, Case{3.5, 10'000, {}, 5000, 400},
-          Case{50, 99, {}, 5000, 0}, Case{50, 99, 10, 5000, 10}, Case{5, 10'000, 10, {}, 0}}) {
+          Case{50, 99, {}, 5000, 0}, Case{50, 99, 10, 5000, 10}, Case{5, 10'000, 10, {}, 500}}) {
         MinigameClient::Response config;
         config.Extract.Coins = one.coins;
         config.Config.MinBet = one.minBet;
@@ -58,7 +59,7 @@ protected:
 TEST_F(SlotsRun, TheReelsStopOnWhatTheServerHasDrawn) {
     const std::int64_t before = Account().coins;
     backend.Minigames().nextResults = {1, -1};  // three crowns, for 25 times the bet
-    ASSERT_TRUE(Touch("ButtonMinus"));
+    ASSERT_TRUE(Touch("ButtonMore"));
     ASSERT_TRUE(Touch("ButtonSpinStop"));
     EXPECT_LT(Player().Coins, before) << "it is spent at once";
     ASSERT_TRUE(Until([&] { return Account().coins > before; }));
@@ -107,11 +108,23 @@ TEST_F(SlotsRun, AFailedSpinGivesTheBetBackAndLetsThePlayerGoOn) {
 
 TEST_F(SlotsRun, PlaysByItselfUntilTheCoinsAreGone) {
     backend.Minigames().nextResults.assign(50, -1);
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(Touch("ButtonMore"));
     ASSERT_TRUE(Touch("ButtonAutoSpin"));
     ASSERT_TRUE(Until([this] { return !Machine() || !Machine()->IsAutoPlaying(); }, 120));
     EXPECT_GE(Account().coins, 0);
     EXPECT_EQ(50 - int(backend.Minigames().nextResults.size()), 10) << "each spin costs a tenth of what there was";
     EXPECT_TRUE(Agree());
+}
+
+TEST_F(SlotsRun, PlaysByItselfOnlyWhereItIsSeen) {
+    backend.Minigames().nextResults.assign(50, -1);
+    const std::int64_t before = Account().coins;
+    ASSERT_TRUE(Touch("ButtonAutoSpin"));
+    ASSERT_TRUE(Until([&] { return backend.Minigames().nextResults.size() == 47; }));
+    EXPECT_GE(Account().coins, before * 9 / 10) << "the first offer is a modest one";
+    IPopups::Current().Open({.popup = "PopupQuizz"});
+    ASSERT_TRUE(Until([this] { return !Machine()->IsAutoPlaying(); }));
+    EXPECT_LE(50 - backend.Minigames().nextResults.size(), 4U);
 }
 
 TEST_F(SlotsRun, MotionsHurryTheReelsOnlyWhileItPlaysByItself) {

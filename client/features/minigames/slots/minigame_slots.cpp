@@ -19,13 +19,16 @@ void MinigameSlotsClient::InitializeBets(const Response& response) {
     SetBets(std::move(bets), config.Bet ? std::optional(GetBetWrapper(double(*config.Bet), response)) : std::nullopt);
 }
 
-/// Halves are rounded to even numbers. A bound that the server leaves out is 0: it takes no higher bet then.
+/// Halves are rounded to even numbers. A bound that the server leaves out is none: as a 0 it would let the machine spin
+/// for nothing.
 MinigameClient::Bet MinigameSlotsClient::GetBetWrapper(double percentage, const Response& response) {
     const auto& config = response.Config;
     const bool isCoins = config.CurrencyTypeBet == REST::Minigames::CurrencyType::COINS;
     const std::int64_t balance = isCoins ? response.Extract.Coins : response.Extract.Credits;
-    const std::int64_t amount = std::int64_t(std::nearbyint(percentage)) * (balance / 100);
-    return {std::min(std::max(amount, config.MinBet.value_or(0)), config.MaxBet.value_or(0)), config.CurrencyTypeBet};
+    std::int64_t amount = std::int64_t(std::nearbyint(percentage)) * (balance / 100);
+    if (config.MinBet) amount = std::max(amount, *config.MinBet);
+    if (config.MaxBet) amount = std::min(amount, *config.MaxBet);
+    return {amount, config.CurrencyTypeBet};
 }
 
 // The machine

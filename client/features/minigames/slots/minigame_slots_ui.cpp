@@ -8,10 +8,13 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
+#include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/anim/particles.h"
 #include "engine/app/application.h"
 #include "engine/audio/audio_source.h"
+#include "engine/input/touch.h"
+#include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -110,15 +113,27 @@ void MinigameSlotsUi::OnUpdate() {
     idle_ -= seconds;
     if (idle_ <= 0) Idle();
     if (idle_ > 0 && idle_ < minRandomIdleTime_ - LightTime) ShowLight(false);
-    if (isAutoPlaying_ && isInteractable_ && !isHelpShown_ && rest_ >= AutoPlayRest) LaunchSpin();
+    if (!isAutoPlaying_ || !isInteractable_ || isHelpShown_ || rest_ < AutoPlayRest) return;
+    IsInFront() ? LaunchSpin() : StopAutoPlay();
+}
+
+/// Nothing else takes the touches at the button that ends the automatic play: nobody pays for what they can't see.
+bool MinigameSlotsUi::IsInFront() const {
+    const auto* const popup = Object().GetInAncestors<Popup>();
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!popup || popup->IsOpening() || !camera || !buttonAutoSpin_) return true;
+    const engine::Vec2 place = camera->WorldToScreen(buttonAutoSpin_->Transform().Position());
+    const auto* const touched = engine::Application::Current().Get<engine::TouchSystem>().FindUnder(place);
+    return !touched || touched->Object().GetInAncestors<Popup>() == popup;
 }
 
 // Bets and what they can bring
 
-/// The dearest one first.
-void MinigameSlotsUi::InitializeAvailableBets(const std::optional<Bet>&, const std::vector<Bet>& bets) {
+/// The cheapest bet is offered first, unless the server names one: nobody stakes a tenth of the purse by a first tap.
+void MinigameSlotsUi::InitializeAvailableBets(const std::optional<Bet>& defaultBet, const std::vector<Bet>& bets) {
     bets_ = bets;
-    if (!bets_.empty()) ChooseBet(int(bets_.size()) - 1);
+    const auto named = defaultBet ? std::ranges::find(bets_, defaultBet->Bet, &Bet::Bet) : bets_.end();
+    ChooseBet(named == bets_.end() ? 0 : int(named - bets_.begin()));
     SetButtonsActive(isInteractable_);
     ShowJackpot();
 }

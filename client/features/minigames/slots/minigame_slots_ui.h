@@ -15,8 +15,8 @@ class ParticleEmitter;
 namespace KestrowLib::Minigames {
 
 /// The slot machine. "ButtonSpinStop" and the lever "SpriteLeverBall" start the reels, and stop them early;
-/// "ButtonMinus" and "ButtonMore" choose the bet, "ButtonAutoSpin" lets it play by itself, "ButtonHelp" opens the
-/// paytable "BoxHelp".
+/// "ButtonMinus" and "ButtonMore" choose the bet, "ButtonAutoSpin" lets it play by itself as long as it is in front,
+/// "ButtonHelp" opens the paytable "BoxHelp".
 class MinigameSlotsUi : public MinigameUi {
 public:
     static void Describe(engine::ClassBuilder<MinigameSlotsUi>& type);
@@ -52,6 +52,7 @@ private:
     void ShowLight(bool show);
     void ShowSpinButton();
     void SetAutoPlay(bool plays);
+    bool IsInFront() const;
 
     void TouchLever();
     void Hurry();
