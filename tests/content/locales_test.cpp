@@ -215,7 +215,7 @@ TEST_F(LocalesTest, ChangesTheLanguageOfWhatIsOnTheScreen) {
     EXPECT_EQ(unnamed.GetLocalKey(), "Number.Number");
     unnamed.SetLabelText("Number");
     unnamed.SetPlainText("Bartholomew the Second");
-    EXPECT_EQ(unnamed.Get<engine::TextRenderer>()->VisibleLength(), 22) << "not as much as of the text before";
+    EXPECT_EQ(unnamed.Get<engine::TextRenderer>()->VisibleLength(), -1) << "nor as much as of the text before";
 
     Serve("__last_update__=5\nHello.Hello=Epa, {0}");
     Locales::Instance().ReloadLocales("es_VE");

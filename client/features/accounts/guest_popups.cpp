@@ -104,6 +104,7 @@ void PopupChangeNicknameGuest::OnSuccess(const std::string& name) {
     for (const auto& text : texts)
         if (auto* label = GetChildLabel(text.label)) label->SetText(ILocales::Current().Get(text.key, {name}));
     if (auto* label = GetChildLabel("LabelNewAcceptedNick")) label->SetText(name);
+    if (auto* rule = GetChildSceneObject("LabelInfo")) rule->SetActive(false);
     if (Button* accept = AcceptButton()) accept->Enable();
     if (auto* end = GetChildSceneObject("PopBoxEnd"))
         RunAction(NodeActionScaleTo::Create(DoneScaleSeconds, 1)->SetInterpolator(Interpolator::Elastic05OutInst),

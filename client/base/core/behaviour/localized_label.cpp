@@ -3,7 +3,6 @@
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/legacy_widgets.h"
-#include "engine/culture/unicode.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -71,7 +70,7 @@ void LocalizedLabel::SetPlainText(const std::string& text) {
 
 void LocalizedLabel::Show(engine::TextRenderer& target, const std::string& text) const {
     target.SetText(text);
-    if (overrideMaxChars_ && &target != textMesh_.Get()) target.SetVisibleLength(int(engine::Utf16Length(text)));
+    if (overrideMaxChars_ && &target != textMesh_.Get()) target.SetVisibleLength(-1);  // nor cuts what others show here
 }
 
 engine::TextRenderer* LocalizedLabel::Target() const {

@@ -38,7 +38,6 @@ void PopupGeneric::SetButtonText(const char* label, const std::string& key) {
     if (!text || key.empty()) return;
     // Whatever text the template has for it doesn't come back.
     if (auto* localized = text->Get<LocalizedLabel>()) engine::SceneObject::Destroy(*localized);
-    text->SetVisibleLength(-1);
     text->SetText(ILocales::Current().HasKey(key) ? ILocales::Current().Get(key) : key);
 }
 
