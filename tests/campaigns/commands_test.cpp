@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/guest_popups.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/goods/inventory/inventory_loader.h"
@@ -59,6 +60,20 @@ TEST_F(Commands, LeadToTheScreensOfTheGame) {
     Run("game.exit");
     bool isLeft = false;
     EXPECT_TRUE(Until([&] { return isLeft = isLeft || Tap("Leave"); })) << "nobody loses a match without being asked";
+}
+
+TEST_F(Commands, LeadToATabOnceThePlayerIsFree) {
+    auto& popups = KestrowLib::IPopups::Current();
+    const std::pair<const char*, const char*> ways[] = {{"open.protectors", "Pets"}, {"open.store", "Shop"}};
+    for (const auto& [command, tab] : ways) {
+        ASSERT_TRUE(popups.Open({.popup = "PopupInbox"}));
+        StartedGame::Run(1);
+        Run(command, {{"type", "coins"}});
+        EXPECT_FALSE(ComesToTab(tab));
+        EXPECT_TRUE(popups.IsOpen("PopupInbox"));
+        popups.Close("PopupInbox");
+        EXPECT_TRUE(ComesToTab(tab));
+    }
 }
 
 TEST_F(Commands, OpenOnlyAddressesOfTheWebAndTheStore) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <span>
 #include <string_view>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "engine/data/value.h"
 
 /// The commands that the game has from the start, by what they are about. See ICampaignManagerCommandProcessor for what
@@ -13,6 +15,10 @@ struct Row {
     std::string_view name;
     void (*run)(const engine::Table& content, const engine::Table& data);
 };
+
+/// Leads the player to another place, which closes what is open: a campaign that comes to this by itself waits until
+/// the player has closed it.
+void LeadWhenFree(KestrowLib::ScreenMoment moment, std::function<void()> lead);
 
 /// Shows one of the game's own screens.
 std::span<const Row> Screens();

@@ -34,8 +34,10 @@ namespace Fields = KestrowLib::Extensions::MiscExt;
 Task<> OpenStoreWhenFree(std::string type, bool openInventory) {
     const auto page = KestrowLib::IOC::ActiveContainer::Resolve<SDK::Campaign::ICampaignManagerWebView>();
     co_await page->CleanUpAndClose();
-    if (type == "coins") KestrowLib::IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-    if (type == "credits") KestrowLib::IStore::Current().OpenWithCurrency(CurrencyType::Credits);
+    if (type == "coins" || type == "credits")
+        LeadWhenFree(KestrowLib::ScreenMoment::InLobbyOrMatch, [isCoins = type == "coins"] {
+            KestrowLib::IStore::Current().OpenWithCurrency(isCoins ? CurrencyType::Coins : CurrencyType::Credits);
+        });
     const Table data{{"openInventory", openInventory}};
     if (type == "items") KestrowLib::IPopups::Current().Open({.popup = "PopupStoreWebview", .data = data});
 }

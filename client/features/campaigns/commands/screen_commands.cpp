@@ -2,10 +2,12 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/campaigns/commands/command_rows.h"
+#include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "client/shell/scenes/current_scene.h"
 
@@ -30,9 +32,11 @@ void GoThrough(const Table&, const Table&) {
 
 template <LobbyTab Tab>
 void OpenTab(const Table&, const Table&) {
-    OpenTabSignal signal;
-    signal.TabType = Tab;
-    KestrowLib::IOC::ActiveContainer::Resolve<React::ISignalBus>()->Publish(signal);
+    LeadWhenFree(KestrowLib::ScreenMoment::InLobby, [] {
+        OpenTabSignal signal;
+        signal.TabType = Tab;
+        KestrowLib::IOC::ActiveContainer::Resolve<React::ISignalBus>()->Publish(signal);
+    });
 }
 
 /// What the scene that is on can do, if there is one.
@@ -91,6 +95,15 @@ void ShowFillMeters(const Table&, const Table&) {
 }
 
 }  // namespace
+
+void LeadWhenFree(KestrowLib::ScreenMoment moment, std::function<void()> lead) {
+    if (Views::IsScreenFree()) return lead();
+    const auto show = [lead = std::move(lead)] {
+        lead();
+        return engine::Task<>::Done();
+    };
+    Views::ScreenQueue::Current().Add(CampaignManagerService::Get(), show, moment);
+}
 
 std::span<const Row> Screens() {
     static constexpr Row Rows[] = {
