@@ -3,6 +3,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
@@ -358,6 +359,14 @@ TEST_F(OlderLobby, LetsPlayersMakeGamesOfTheirOwnFromTheLevelOnThatItNames) {
     EXPECT_EQ(Node::FindPopups<PopupCreateGame>().size(), 1u);
 }
 
+TEST_F(OlderLobby, LeadsFromTheOwnFaceToOthers) {
+    Button& face = *Find("ImagePlayerAvatar")->Get<Button>();
+    ASSERT_TRUE(face.HasInput && !face.Disabled());
+    Touch(face);
+    ASSERT_TRUE(game.Until([this] { return game.Tap("ChangeAvatar"); }));
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupStoreWebview"); }));
+}
+
 TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {
     sandbox::Account& me = *game.server.People().Find(GameClient::Get()->GetPlayerKestrowId());
     game.server.People().Add("somebody", "secret").nickname = "Somebody";
@@ -384,8 +393,7 @@ TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {
     Touch(*Node::FindPopup<PopupGeneric>()->ButtonCancel());
     Run(2);
     EXPECT_TRUE(game.IsIn("OlderLobbyScene"));
-    for (Popup* popup : Node::FindPopups<Popup>()) popup->Close();
-    Run(1);
+    EXPECT_TRUE(Node::FindPopups<Popup>().empty()) << "who says no hears no more of it";
 
     ASSERT_TRUE(invite());
     Touch(*Node::FindPopup<PopupGeneric>()->ButtonAccept());

@@ -5,12 +5,14 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/accounts/guest_restrictions.h"
 #include "client/features/accounts/popup_change_nick.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/lobby_signals.h"
+#include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -75,10 +77,14 @@ void OwnProfileActions::OnInventory(const engine::GameServerObject& params) {
 
 // Where they lead
 
-/// The faces lie among the player's things.
+/// The faces lie among the player's things: in a tab, or for older lobbies on a page of the web.
 void OwnProfileActions::ChangeAvatar() {
     using namespace TandrelRudivirod::Presentation;
     OnDone.InvokeSafe();
+    if (dynamic_cast<SpriteScene*>(CurrentScene::Get())) {
+        IPopups::Current().Open({.popup = "PopupStoreWebview", .data = {{"openInventory", true}}, .unique = true});
+        return;
+    }
     OpenTabSignal signal;
     signal.TabType = LobbyTab::Inventory;
     IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);

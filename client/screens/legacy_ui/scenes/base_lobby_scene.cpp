@@ -101,12 +101,11 @@ void BaseLobbyScene::OnReceivedLobbyWindow(const Params& params) {
 void BaseLobbyScene::OnReceivedRoomInvite(const Params& params) {
     const RoomInvitation invitation(params);
     if (!invitation.IsWelcome()) return;
-    const auto discard = [] { Node::ShowErrorMessage("PopupGeneric.ChallengeReceiveDiscard"); };
-    const auto answer = [invitation, discard](DialogResult result) {
-        if (result == DialogResult::Accept) return invitation.Accept(engine::Delegate<void()>::Free(discard));
-        invitation.Decline();
+    const auto tellThatItIsGone = [] { Node::ShowErrorMessage("PopupGeneric.ChallengeReceiveDiscard"); };
+    const auto answer = [invitation, tellThatItIsGone](DialogResult result) {
+        if (result == DialogResult::Accept) return invitation.Accept(engine::Delegate<void()>::Free(tellThatItIsGone));
+        invitation.Decline();  // whoever says no knows that it is over
         PlayCommonSound("Chicken01");
-        discard();
     };
     ShowDialog(ILocales::Current().Get("PopupGeneric.ChallengeReceiveTitle"), invitation.Text(), {*this, answer},
                {.locale = false});

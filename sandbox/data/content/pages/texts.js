@@ -5,6 +5,9 @@ const texts = {
     'La tienda web', 'متجر الويب', 'Der Webshop', 'La boutique web', 'De webwinkel', 'Sklep internetowy',
     'A loja na web', 'Il negozio web',
   ],
+  'Avatars': ['Avatares', 'الصور الرمزية', 'Avatare', 'Avatars', 'Avatars', 'Awatary', 'Avatares', 'Avatar'],
+  'Use': ['Usar', 'استخدم', 'Nehmen', 'Utiliser', 'Gebruik', 'Użyj', 'Usar', 'Usa'],
+  'In use': ['En uso', 'قيد الاستخدام', 'In Gebrauch', 'Utilisé', 'In gebruik', 'W użyciu', 'Em uso', 'In uso'],
   'Back to the game': [
     'Volver al juego', 'العودة إلى اللعبة', 'Zurück zum Spiel', 'Retour au jeu', 'Terug naar het spel', 'Wróć do gry',
     'Voltar ao jogo', 'Torna al gioco',
