@@ -5,6 +5,7 @@
 #include "client/features/missions/progress/missions_manager.h"
 #include "engine/input/touch.h"
 #include "engine/net/multiplayer_client.h"
+#include "engine/render/dim.h"
 #include "engine/render/raised.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/led_guest.h"
@@ -86,6 +87,59 @@ TEST_F(TutorialTest, OnlyWhatIsMeantTakesTouchesUntilThePlayerWantsToBeAlone) {
     EXPECT_TRUE(IsEverythingOpen());
     ASSERT_TRUE(Tap("TWO"));
     EXPECT_TRUE(Reads("Take a seat!")) << "whoever goes on alone is led again from there";
+}
+
+/// Off and on again would be a flash in the player's eyes.
+TEST_F(TutorialTest, TheDarkStaysFromStepToStep) {
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    StartedGame::Run(0.5);
+    const auto darkness = [this] {
+        const auto dims = app->Scenes().FindAll<engine::Dim>();
+        return dims.empty() ? 0 : dims.front()->Alpha();
+    };
+    const float dark = darkness();
+    TapWhereTheHandTaps();
+    float least = dark;
+    EXPECT_TRUE(Until([&] { return least = std::min(least, darkness()), LedGuest::Words() == "Take a seat!"; }, 5));
+    EXPECT_EQ(least, dark);
+    PressBack();
+    EXPECT_EQ(darkness(), 0);
+}
+
+TEST_F(TutorialTest, TouchesAreBlockedForTheWholeTimeAlsoWhenTheStepEndsBefore) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "TextTutorialUIAction", "text": "Tutorial.Welcome"},
+                    {"type": "BlockAllInputUIAction", "duration": 3}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 1}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    ASSERT_TRUE(Until([] { return !LedGuest::Step(); }, 2));
+    StartedGame::Run(1);
+    EXPECT_FALSE(IsEverythingOpen());
+    EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
+}
+
+/// There one object takes the touches of all widgets.
+TEST_F(TutorialTest, OnlyWhatIsMeantTakesTouchesInTheOlderLobby) {
+    ChooseOlderLobby();
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "TapTutorialUIAction", "ref_widget": "ButtonPlayNow"}],
+        "conditions": [{"type": "TapTutorialUICondition", "widget": "ButtonPlayNow"}]},)");
+    Start();
+    ASSERT_TRUE(Until([] { return LedGuest::Step(); }, 30));
+    const auto touch = [this](const char* button) {
+        Picture();  // older widgets take touches where they are seen
+        const engine::Vec3 place = app->Scenes().FindObject(button)->Transform().Position();
+        Touch(engine::Camera::Main()->WorldToScreen(place));
+        StartedGame::Run(1);
+    };
+    for (const char* const button : {"ButtonCoins", "ButtonMatchList", "ButtonCreateGame", "ButtonBuyCoins"}) {
+        touch(button);
+        EXPECT_TRUE(LedGuest::Step()) << button;
+    }
+    touch("ButtonPlayNow");
+    EXPECT_FALSE(LedGuest::Step());
 }
 
 /// A step may be hidden, shown again, or over: somebody has written all the same, and only once.

@@ -23,6 +23,10 @@ void Arrow(const TutorialAction& action, TutorialStep& step) {
 }
 void Raise(const TutorialAction& action, TutorialStep& step) { step.Raise(action); }
 void BlockTouches(const TutorialAction& action, TutorialStep& step) { step.BlockTouches(action.Duration); }
+/// For its own time, however soon the step ends; without a time no longer than the step.
+void BlockAllTouches(const TutorialAction& action, TutorialStep& step) {
+    action.Duration > 0 ? step.View().BlockTouches(action.Duration) : step.BlockTouches(0);
+}
 void BlockPopups(const TutorialAction& action, TutorialStep& step) { step.BlockPopups(action.Filter); }
 void Write(const TutorialAction& action) {
     if (auto* const client = KestrowLib::GameClient::Get())
@@ -45,7 +49,7 @@ constexpr Kind Actions[] = {{"DimTutorialUIAction", Dim},
                             {"ArrowTutorialUIAction", Arrow},
                             {"SortOrderTutorialUIAction", Raise, true},
                             {"BlockInputTutorialUIAction", BlockTouches},
-                            {"BlockAllInputUIAction", BlockTouches},
+                            {"BlockAllInputUIAction", BlockAllTouches},
                             {"BlockPopupsTutorialUIAction", BlockPopups}};
 
 /// They leave nothing on the screen that a step would have to take away.

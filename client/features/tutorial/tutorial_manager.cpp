@@ -47,6 +47,12 @@ std::string StateOf(const KestrowLib::Quests::MissionResult& result) {
     return result.QuestResults.empty() ? "" : result.QuestResults.front().StateResult.LastState;
 }
 
+template <class T>
+T* Make(const char* name) {
+    const auto original = engine::Application::Current().Assets().Load<const SceneObject>(name);
+    return KestrowLib::IOC::ActiveContainer::Instantiate(original).Get<T>();
+}
+
 ISignalBus& Signals() { return KestrowLib::IOC::ActiveContainer::Resolve<ISignalBus>().Service(); }
 
 void Count(const std::string& mission, const std::string& state) {
@@ -140,10 +146,10 @@ void TutorialManager::ShowNewest() {
     if (!config || hasEndedHere_) return;
     isLast_ = config->LastUIStep;
     Signals().Publish(Domain::Signals::TriggerTutorialSignal{.Enabled = true});
-    const auto look = engine::Application::Current().Assets().Load<const SceneObject>("templates/tutorial/step");
-    step_ = KestrowLib::IOC::ActiveContainer::Instantiate(look).Get<TutorialStep>();
+    if (!view_) view_ = Make<Kestrow::SDK::Tutorial::TutorialView>("templates/tutorial/view");
+    step_ = Make<TutorialStep>("templates/tutorial/step");
     step_->OnFinished.AddListener<&TutorialManager::OnStepFinished>(this);
-    step_->Begin(*config, isDark_);
+    step_->Begin(*config, *view_, isDark_);
 }
 
 bool TutorialManager::TakeAway() {

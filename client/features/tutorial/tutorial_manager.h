@@ -46,6 +46,7 @@ private:
     bool hasEndedHere_ = false;       ///< it was seen in this scene
     bool isDark_ = false;             ///< so the last step has left it
     Place place_ = Place::Elsewhere;  ///< where the state was reached
+    engine::Ref<Kestrow::SDK::Tutorial::TutorialView> view_;  ///< of the scene that is on
     engine::Ref<Kestrow::SDK::Tutorial::TutorialStep> step_;
 };
 

@@ -10,6 +10,7 @@
 #include "client/screens/views/screen_queue.h"
 #include "engine/app/application.h"
 #include "engine/input/touch.h"
+#include "engine/render/camera.h"
 
 namespace Kestrow::SDK::Tutorial {
 namespace {
@@ -29,11 +30,11 @@ engine::TouchSystem& Touches() { return engine::Application::Current().Get<engin
 
 }  // namespace
 
-void TutorialStep::Describe(ClassBuilder<TutorialStep>& type) {
-    type.Base<Actor>().Inject(&TutorialStep::views_).Field("view", &TutorialStep::view_);
-}
+void TutorialStep::Describe(ClassBuilder<TutorialStep>& type) { type.Base<Actor>().Inject(&TutorialStep::views_); }
 
-void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config, bool isDark) {
+void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config, TutorialView& view, bool isDark) {
+    view_ = &view;
+    view.AwaitStep();
     beginsDark_ = leavesDark_ = isDark;
     delay_ = config.Delay;
     needsAll_ = config.ConditionEvalMethod != "Or" && config.ConditionEvalMethod != "1";
@@ -61,7 +62,7 @@ void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config, bool i
 }
 
 void TutorialStep::OnDie() {
-    Hide();
+    Hide(true);
     Actor::OnDie();
 }
 
@@ -70,7 +71,7 @@ void TutorialStep::Frame() {
     const float passed = engine::Application::Current().Clock().Delta();
     delay_ -= passed;
     const bool canBeSeen = delay_ <= 0 && CanBeSeen();
-    if (!canBeSeen) Hide();
+    if (!canBeSeen) Hide(!Views::IsSceneCovered());  // what it points at leaves before the quest moves on
     if (!canBeSeen && delay_ <= 0) TellWhatIsMissing(passed);
     if (canBeSeen && !shown_ && AreTargetsAtRest()) Show();
     if (shown_) {
@@ -84,7 +85,7 @@ void TutorialStep::Frame() {
         std::ranges::count_if(conditions_, [&](const auto& each) { return each->Validate(isTimeRunning); });
     if (needsAll_ ? met < std::ssize(conditions_) : met == 0) return;
     isOver_ = true;
-    Hide();
+    Hide(true);
     OnFinished.InvokeSafe();
 }
 
@@ -126,22 +127,24 @@ void TutorialStep::Show() {
     shown_ = Shown();
     view_->StandBefore(targets_.empty() ? nullptr : targets_.front().place->Find());
     view_->Darken(beginsDark_);
-    for (const KnownTarget& target : targets_)
-        if (auto* const touched = target.isToTouch ? target.place->FindTouched() : nullptr)
-            shown_->touchable.push_back(touched);
+    for (const KnownTarget& target : targets_) {
+        auto* const touched = target.isToTouch ? target.place->FindTouched() : nullptr;
+        if (!touched) continue;
+        shown_->touchable.push_back(touched);
+        shown_->meant.push_back(target.place->Find());
+    }
     if (shown_->touchable.empty()) return;
-    Touches().SetGate(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
+    view_->OpenOnlyFor(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
     GlobalEventManager::AddListener<&TutorialStep::OnOlderWidget>(this);
     engine::Application::Current().Get<engine::Input>().OnBack(
         engine::Delegate<bool()>::Of<&TutorialStep::OnBack>(this));
 }
 
-void TutorialStep::Hide() {
+void TutorialStep::Hide(bool isOver) {
     if (!shown_) return;
     const Shown before = std::move(*shown_);
     shown_.reset();
     restTime_ = 0;
-    if (!before.touchable.empty() || before.blockedUntil > 0) Touches().SetGate({});
     GlobalEventManager::RemoveListener<&TutorialStep::OnOlderWidget>(this);
     engine::Application::Current().Get<engine::Input>().RemoveOnBack(
         engine::Delegate<bool()>::Of<&TutorialStep::OnBack>(this));
@@ -150,7 +153,9 @@ void TutorialStep::Hide() {
     for (const auto& object : before.switchedOn)
         if (object) object->SetActive(false);
     if (before.blocksPopups && views_.HasService()) views_->UnblockViews();
-    if (view_) view_->Clear();
+    if (!view_) return;
+    view_->OpenOnlyFor({});
+    isOver ? view_->EndStep() : view_->Clear();
 }
 
 void TutorialStep::RunActions() {
@@ -168,16 +173,31 @@ bool TutorialStep::IsOpenFor(const SceneObject& touched) const {
            std::ranges::any_of(shown_->touchable, [&](const auto& open) { return open && IsWithin(touched, *open); });
 }
 
+/// One object takes the touches of all older widgets. A touch comes to a widget through those around it.
 void TutorialStep::OnOlderWidget(const KestrowLib::HandleInputValidateEvent& event) const {
-    event.Validate(!event.Widget || IsOpenFor(event.Widget->Object()));
+    const auto leadsTo = [&](const Ref<SceneObject>& meant) {
+        const SceneObject& widget = event.Widget->Object();
+        return meant && (IsWithin(widget, *meant) || IsWithin(*meant, widget));
+    };
+    event.Validate(!event.Widget || !shown_ || std::ranges::any_of(shown_->meant, leadsTo));
+}
+
+/// Whether something that is meant lies there.
+bool TutorialStep::Answers(engine::Vec2 place) const {
+    const auto* const touched = Touches().FindUnder(place);
+    if (!touched || !IsOpenFor(touched->Object())) return false;
+    const engine::Vec2 finger = engine::Camera::Main()->ScreenToWorld(place).Xy();
+    return std::ranges::any_of(shown_->meant, [&](const auto& meant) {
+        const auto area = meant ? engine::AreaOf(*meant) : std::nullopt;
+        return area && area->Contains(finger);
+    });
 }
 
 void TutorialStep::WatchFingers() {
     if (shown_->touchable.empty()) return;
     for (const engine::Pointer& finger : engine::Application::Current().Get<engine::Input>().Pointers()) {
         if (finger.phase != engine::PointerPhase::Began) continue;
-        const auto* const touched = Touches().FindUnder(finger.position);
-        if (!touched || !IsOpenFor(touched->Object()))
+        if (!Answers(finger.position))
             view_->TapNow();
         else if (++shown_->taps == MostTaps)
             OnBack();
@@ -227,7 +247,10 @@ void TutorialStep::LightUp() {
         else
             shown_->lifted.emplace_back(*object, view_->Layer(), TutorialView::LitOrder);
         const auto isMet = [object](const auto& each) { return each->IsMetByTapOn(*object); };
-        if (!shown_->touchable.empty() && std::ranges::any_of(conditions_, isMet)) shown_->touchable.push_back(object);
+        if (!shown_->touchable.empty() && std::ranges::any_of(conditions_, isMet)) {
+            shown_->touchable.push_back(object);
+            shown_->meant.push_back(object);
+        }
         return true;
     });
 }
@@ -246,7 +269,7 @@ void TutorialStep::Raise(const TutorialAction& order) {
 
 void TutorialStep::BlockTouches(float seconds) {
     shown_->blockedUntil = shown_->time + (seconds > 0 ? seconds : LongestBlock);
-    Touches().SetGate(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
+    view_->OpenOnlyFor(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
 }
 
 void TutorialStep::BlockPopups(const std::string& filter) {

@@ -23,7 +23,7 @@ public:
     static void Describe(ClassBuilder<TutorialStep>& type);
 
     /// Once. It begins in the dark that the step before it has left.
-    void Begin(const KestrowLib::Settings::StepConfigs& config, bool isDark);
+    void Begin(const KestrowLib::Settings::StepConfigs& config, TutorialView& view, bool isDark);
     bool IsShown() const { return shown_.has_value(); }
     bool LeavesDark() const { return leavesDark_; }
 
@@ -62,6 +62,7 @@ private:
         std::vector<std::pair<Ref<engine::ScrollArea>, std::pair<bool, bool>>> frozen;
         std::vector<Ref<SceneObject>> switchedOn;
         std::vector<Ref<SceneObject>> touchable;  ///< objects that answer for the targets
+        std::vector<Ref<SceneObject>> meant;      ///< the targets; older ones share the object that answers for them
         int taps = 0;                             ///< on them
     };
 
@@ -72,10 +73,12 @@ private:
     /// Once: a name that the screen doesn't have may end the tutorial without a word.
     void TellWhatIsMissing(float passed);
     void Show();
-    void Hide();
+    /// A step that is over leaves its dark to the next one for a moment.
+    void Hide(bool isOver = false);
     void RunActions();
     void LightUp();
     void WatchFingers();
+    bool Answers(engine::Vec2 place) const;
     bool IsOpenFor(const SceneObject& touched) const;
     void OnOlderWidget(const KestrowLib::HandleInputValidateEvent& event) const;
     bool OnBack();

@@ -26,6 +26,10 @@ constexpr float OntoTarget = 6;        ///< whoever stands on a button touches i
 constexpr float GlideTime = 0.3f, DownTime = 0.12f, BackTime = 0.2f, PauseTime = 0.9f;
 constexpr Vec2 HandWay{34, -34};
 constexpr float HandSize = 150;
+
+/// Seconds that the dark waits: for the quest to move on, and then for what the next step points at.
+constexpr float WaitForQuest = 0.15f, WaitForTarget = 0.8f;
+constexpr float FadeTime = 0.18f;
 /// A finger touches the thing, and not the air at its corner.
 constexpr float Inside = 0.62f;
 
@@ -59,6 +63,8 @@ void TutorialView::OnAwake() {
     Actor::OnAwake();
     dimAlpha_ = dim_->Alpha();
     Clear();
+    engine::Application::Current().Get<engine::TouchSystem>().SetGate(
+        engine::TouchSystem::Gate::Of<&TutorialView::LetsThrough>(this));
 }
 
 void TutorialView::StandBefore(const SceneObject* target) {
@@ -73,20 +79,39 @@ void TutorialView::StandBefore(const SceneObject* target) {
 }
 
 void TutorialView::Darken(bool isDark) {
-    if (dim_->Object().IsActive() == isDark) return;
-    dim_->Object().SetActive(isDark);
-    dim_->SetAlpha(0);
-    if (isDark) engine::FadeTo(*dim_, dimAlpha_, 0.18f);
+    darkTime_ = 0;
+    if (!isDark && !dim_->Object().IsActive()) return;
+    engine::KillTweensOf(*dim_);
+    if (isDark && !dim_->Object().IsActive()) dim_->SetAlpha(0);
+    dim_->Object().SetActive(true);
+    engine::FadeTo(*dim_, isDark ? dimAlpha_ : 0, FadeTime).OnComplete([dim = dim_, isDark] {
+        if (dim) dim->Object().SetActive(isDark);
+    });
 }
 
-void TutorialView::Clear() {
-    Darken(false);
+void TutorialView::EndStep() {
+    const bool isDark = dim_->Object().IsActive();
     CutHole(nullptr);
     for (const auto& part : {guide_, hand_, arrow_}) part->Object().SetActive(false);
     about_ = tapped_ = pointedAt_ = nullptr;
+    if (isDark) darkTime_ = WaitForQuest;
+}
+
+void TutorialView::AwaitStep() {
+    if (darkTime_ > 0) darkTime_ = WaitForTarget;
+}
+
+void TutorialView::Clear() {
+    EndStep();
+    darkTime_ = 0;
+    engine::KillTweensOf(*dim_);
+    dim_->Object().SetActive(false);
 }
 
 void TutorialView::LateFrame() {
+    const float passed = engine::Application::Current().Clock().Delta();
+    blockedTime_ = std::max(0.f, blockedTime_ - passed);
+    if (darkTime_ > 0 && (darkTime_ -= passed) <= 0) Darken(false);
     if (guide_->Object().IsActive()) PlaceGuide();
     if (hand_->Object().IsActive()) PlaceHand();
     if (arrow_->Object().IsActive()) PlaceArrow();
@@ -202,7 +227,7 @@ void TutorialView::PlaceHand() {
     const auto area = AreaOf(tapped_);
     if (!area) return;
     const Anchor anchor = tap_.Place().value_or(Anchor::LowerLeft);
-    const Vec2 tip = tap_.UseExtents ? PointOf(*area, anchor, Inside) : area->Center();
+    Vec2 tip = tap_.UseExtents ? PointOf(*area, anchor, Inside) : area->Center();
 
     using Turn = std::pair<std::string_view, float>;
     static constexpr Turn Turns[] = {{"north", 0}, {"south", 130}, {"west", 70}, {"east", 295}};
@@ -210,8 +235,12 @@ void TutorialView::PlaceHand() {
     const bool isTold = turn != std::end(Turns);
     // At the lower edge it comes from the side.
     const bool isLow = !isTold && tip.y - HandSize < Room().y;
-    hand_->SetLocalRotation(engine::Rotation::AroundZ(isTold ? turn->second : isLow ? 48 : 0));
-    hand_->SetLocalScale({tap_.HandOrientation == "east" ? -1.f : 1.f, 1, 1});
+    const float rightmost = Room().Max().x - HandSize;
+    if (!isTold && tip.x > rightmost) tip.x = std::max(rightmost, std::min(tip.x, area->Center().x));
+    // At the right edge it comes from the left.
+    const float side = tap_.HandOrientation == "east" || (!isTold && tip.x > rightmost) ? -1.f : 1.f;
+    hand_->SetLocalRotation(engine::Rotation::AroundZ(isTold ? turn->second : isLow ? 48 * side : 0));
+    hand_->SetLocalScale({side, 1, 1});
 
     handTime_ += engine::Application::Current().Clock().Delta();
     const float cycle = GlideTime + DownTime + BackTime + PauseTime;
@@ -221,7 +250,7 @@ void TutorialView::PlaceHand() {
     const bool isDown = handTime_ >= GlideTime && back < 0;
     handUp_->SetActive(!isDown);
     handDown_->SetActive(isDown);
-    const engine::Vec3 way = hand_->LocalRotation() * engine::Vec3{HandWay.x, HandWay.y, 0} * (away * away);
+    const engine::Vec3 way = hand_->LocalRotation() * engine::Vec3{HandWay.x * side, HandWay.y, 0} * (away * away);
     hand_->SetLocalPosition(engine::Vec3{tip.x, tip.y, 0} + way);
 }
 

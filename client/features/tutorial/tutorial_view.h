@@ -7,6 +7,7 @@
 #include "client/base/core/game_names.h"
 #include "client/features/tutorial/step_records.h"
 #include "client/features/tutorial/step_target.h"
+#include "engine/input/touch.h"
 #include "engine/render/canvas.h"
 #include "engine/render/dim.h"
 #include "engine/render/sprite_renderer.h"
@@ -20,7 +21,8 @@ using TandrelRudivirod::Ref;
 using TandrelRudivirod::SceneObject;
 
 /// What the tutorial draws in front of a screen: the dark, a guide with a bubble, a hand that taps and an arrow. They
-/// follow what they point at, and none of them ever takes a touch.
+/// follow what they point at, and none of them ever takes a touch. It stays from one step to the next, so that the dark
+/// between them does, too.
 class TutorialView : public Actor {
 public:
     static void Describe(ClassBuilder<TutorialView>& type);
@@ -34,6 +36,13 @@ public:
     using Target = std::shared_ptr<StepTarget>;
 
     void Darken(bool isDark);
+    /// A step is over. The dark waits a moment for the next one, and longer when that has begun.
+    void EndStep();
+    void AwaitStep();
+    /// What takes touches; nothing takes away the limit.
+    void OpenOnlyFor(engine::TouchSystem::Gate isOpen) { isOpen_ = std::move(isOpen); }
+    /// Nothing takes touches for so many seconds, also when the step ends before.
+    void BlockTouches(float seconds) { blockedTime_ = seconds; }
     void CutHole(SceneObject* object) { dim_->ShowThrough(object); }
     /// The first line of the text is its title. With a target and no place told, the guide stands on it or beside it.
     void Say(const TutorialAction& words, Target about);
@@ -54,6 +63,9 @@ private:
         Stand stand;
     };
 
+    bool LetsThrough(const SceneObject& touched) const {
+        return blockedTime_ <= 0 && (!isOpen_.IsAlive() || isOpen_(touched));
+    }
     engine::Rect Room() const { return room_->LocalRect(); }
     /// Of the target, in the room's space.
     std::optional<engine::Rect> AreaOf(const Target& target) const;
@@ -73,7 +85,10 @@ private:
 
     TutorialAction words_, tap_, pointer_;
     Target about_, tapped_, pointedAt_;
+    engine::TouchSystem::Gate isOpen_;
+    float blockedTime_ = 0;  ///< seconds that are left
     float dimAlpha_ = 1;
+    float darkTime_ = 0;  ///< seconds that the dark still waits for the next step
     float handTime_ = 0;  ///< seconds since it began to glide in
 };
 

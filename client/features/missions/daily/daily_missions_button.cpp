@@ -1,9 +1,12 @@
 #include "client/features/missions/daily/daily_missions_button.h"
 
 #include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/legacy_ui/controls/notification_progress.h"
 #include "client/screens/views/kit/button.h"
+#include "client/screens/views/screen_queue.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/render/screen.h"
@@ -67,6 +70,8 @@ void DailyMissionsButton::OnStart() {
     Refresh();
     const auto moved = DailyMissionsCacheProgress::Get().ConsumeProgression();
     toShow_.assign(moved.begin(), moved.end());
+    if (auto* const notices = KestrowLib::NotificationProgressManager::Instance())
+        for (const Progress& progress : moved) notices->Withdraw(progress.Uid);  // the bubble tells it
     ShowProgression();
 }
 
@@ -84,7 +89,12 @@ void DailyMissionsButton::Refresh() {
 engine::Task<> DailyMissionsButton::ShowProgression() {
     const engine::CancellationToken token = replay_.Token();
     co_await engine::Delay(CHECK_PROGRESSION_DELAY, token);
+    // The guide of a tutorial says something else in the same place, and what lies in front hides it.
+    const std::function<bool()> isSeen = [] {
+        return !Domain::IMatchTutorial::Current().IsStepShown() && !Kestrow::SDK::Views::IsSceneCovered();
+    };
     while (!toShow_.empty()) {
+        co_await engine::Until(isSeen, token);
         Show(toShow_.front());
         toShow_.pop_front();
         co_await engine::Delay(BubbleIn + PROGRESSION_BUBBLE_TIME, token);

@@ -25,7 +25,8 @@ std::vector<KestrowLib::Quests::UserMissionPtr> Missions() {
 
 DailyMissionProgress Begin(const UserMission& mission) {
     const MissionEvents events = MissionEvents::Of(mission);
-    return {events.achieved, events.achieved, events.needed, mission.Mission.Translated.Description};
+    return {events.achieved, events.achieved, events.needed, mission.Mission.Uid,
+            mission.Mission.Translated.Description};
 }
 
 }  // namespace

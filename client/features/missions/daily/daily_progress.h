@@ -21,7 +21,7 @@ struct MissionEvents {
 /// How far a daily mission has come since the player looked last.
 struct DailyMissionProgress {
     std::int32_t NumEventsBefore = 0, NumEventsAfter = 0, MaxEvents = 0;
-    std::string Description;
+    std::string Uid, Description;
 
     bool HasProgressed() const { return NumEventsBefore < NumEventsAfter; }
 };
