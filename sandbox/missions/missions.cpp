@@ -86,11 +86,9 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
             const bool isOver = request.matches[2] != "FAILED" && TextIn(*mission, "status") == "ACTIVE" &&
                                 IsProven(player, *mission, definition, proof);
             if (isOver) {
-                const std::int64_t completed = NumberIn(*mission, "completed") + 1;
-                mission->Set("completed", completed);
-                mission->Set("updated", Now());
+                CountRound(*mission, definition);
                 const bool isAsked = request.matches[2] == "COLLECTED";
-                if (completed >= RoundsOf(definition)) mission->Set("status", isAsked ? "COLLECTED" : "COMPLETED");
+                if (isAsked && TextIn(*mission, "status") == "COMPLETED") mission->Set("status", "COLLECTED");
                 if (isAsked) payouts_.Pay(player, TableOf(definition["prizes"]));
                 players_.Save();
             }
@@ -154,6 +152,9 @@ Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
     const std::int64_t period = NumberIn(TableOf(data["rules"]), "periodBetweenActivationsMins") * Minute;
     const bool isNew = !state.Contains("start");
     if (!isNew && (period == 0 || Now() < NumberIn(state, "start") + period)) return state;
+    for (Value& mission : Kept<ValueList>(state, "list"))
+        Finish(player, *mission.If<Object>(), DefinitionOf(family, TableOf(mission)),
+               NumberIn(state, "start") + period);
     state.Set("start", Now());
     state.Set("canceled", 0);
     // What was earned can still be taken.
@@ -161,6 +162,25 @@ Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
                   [](const Value& mission) { return TextIn(TableOf(mission), "status") != "COMPLETED"; });
     Fill(state, data);
     return state;
+}
+
+void Missions::Finish(PlayerRecord& player, Object& mission, const Object& definition, std::int64_t end) {
+    if (TextIn(mission, "status") != "ACTIVE" || definition.Contains("steps")) return;
+    ValueList events = ListIn(Kept(player.more, "missions"), "events");
+    std::erase_if(events, [&](const Value& event) {
+        const std::int64_t time = NumberIn(TableOf(event), "time");
+        return time < NumberIn(mission, "created") || time >= end;
+    });
+    const Object proof{{TextIn(definition, "uid"), events}};
+    while (TextIn(mission, "status") == "ACTIVE" && IsProven(player, mission, definition, proof))
+        CountRound(mission, definition);
+}
+
+void Missions::CountRound(Object& mission, const Object& definition) {
+    const std::int64_t completed = NumberIn(mission, "completed") + 1;
+    mission.Set("completed", completed);
+    mission.Set("updated", Now());
+    if (completed >= RoundsOf(definition)) mission.Set("status", "COMPLETED");
 }
 
 /// With those that come next in the data.
@@ -262,7 +282,7 @@ void Missions::Count(const Account& account, const std::string& what) {
     const std::int64_t number = NumberIn(players_.more, "lastAtom") + 1;
     players_.more.Set("lastAtom", number);
     const std::string uuid = "sandbox-" + std::to_string(number);
-    const Object event{{"uuid", uuid}, {"uid", what}, {"mode", mode}};
+    const Object event{{"uuid", uuid}, {"uid", what}, {"mode", mode}, {"time", Now()}};
     Object& kept = Kept(player->more, "missions");
     ValueList& events = Kept<ValueList>(kept, "events");
     events.push_back(event);

@@ -30,6 +30,9 @@ private:
     /// What is kept of the player's missions of this family, in its present period.
     Object& StateOf(PlayerRecord& player, const std::string& family);
     void Fill(Object& state, const Object& family);
+    /// What the player has done before the period ended counts for it, whoever told it or didn't.
+    void Finish(PlayerRecord& player, Object& mission, const Object& definition, std::int64_t end);
+    void CountRound(Object& mission, const Object& definition);
     /// None when the player has no such mission.
     Object* Find(PlayerRecord& player, std::int64_t mission, std::string* family = nullptr);
     Object DefinitionOf(const std::string& family, const Object& mission) const;

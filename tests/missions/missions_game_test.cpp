@@ -270,15 +270,18 @@ TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
     game.Start();
     ASSERT_TRUE(game.ComesToMissions());
     const auto left = MissionsManager::Get().GetRemainingTimeForNextPeriodInSeconds(DecisionPointType::DAILY);
-    EXPECT_NEAR(left.value_or(0), 1800, 5) << "by the server's clock, whatever the device thinks";
+    EXPECT_NEAR(left.value_or(0), 86400, 5) << "by the server's clock, whatever the device thinks";
     game.backend.Faults().Set("/web/missions/decisionPoint/DAILY", {.kind = CallMishap::Kind::Refused, .status = 503},
                               1);
-    game.server.Options().clockStart += 1'795'000;  // the game has slept
-    game.app.wallClock->now += 1'795'000;
+    game.server.Options().clockStart += 86'395'000;  // the game has slept
+    game.app.wallClock->now += 86'395'000;
+    game.backend.Faults().Set("/web/missions/status/*", {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
+    for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
     using TandrelRudivirod::Domain::DailyMissions::GetDailyMissionsExpirationTime;
     EXPECT_TRUE(game.Until([] { return GetDailyMissionsExpirationTime() < 1; }, 12)) << "the clock runs down";
     EXPECT_TRUE(game.Until([&] { return game.Find("capture_three") != nullptr; }, 25));
-    EXPECT_EQ(TandrelRudivirod::Domain::DailyMissions::DailyMissionsCacheProgress::Get().NewMissionsAmount(), 3);
+    EXPECT_THAT(game.Missions(), testing::Contains("Capture a pawn!")) << "it was done in time, though nobody heard it";
+    EXPECT_EQ(TandrelRudivirod::Domain::DailyMissions::DailyMissionsCacheProgress::Get().NewMissionsAmount(), 2);
 }
 
 /// It opens with them when they come late, and without them when they don't come.

@@ -231,7 +231,7 @@ public:
 private:
     void RememberLogin() {
         const sandbox::PlayerRecord& guest = backend.Players().Find("guest of the test");
-        const engine::Table token{{"authToken", guest.token}, {"validUntil", app.wallClock->now + 86'400'000}};
+        const engine::Table token{{"authToken", guest.token}, {"validUntil", app.wallClock->now + 2'592'000'000}};
         KestrowLib::Prefs::Set("kestrowToken", engine::WriteJson(token).value(), true);
     }
     void InjectStandIns() {
