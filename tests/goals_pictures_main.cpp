@@ -1,6 +1,8 @@
 #include <cstdio>
 
+#include "client/features/game_client/game_client.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/input.h"
 #include "sandbox/battle_pass/battle_pass.h"
 #include "tests/support/picture_game.h"
 

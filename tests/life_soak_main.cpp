@@ -17,6 +17,7 @@
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/culture/culture.h"
+#include "engine/files/program_folders.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/sprite_atlas.h"
 #include "engine/ports/system_port.h"

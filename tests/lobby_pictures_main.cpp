@@ -1,6 +1,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/views/kit/scroll_view.h"
+#include "engine/render/screen.h"
 #include "sandbox/game_server/match_room.h"
 #include "tests/support/picture_game.h"
 

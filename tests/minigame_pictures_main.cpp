@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/ui/web_view.h"
 #include "tests/support/picture_game.h"
 
 // Plays every minigame by touch, and keeps a picture of each step.

@@ -3,6 +3,8 @@
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/servers/net/users/currency_type.h"
+#include "engine/culture/culture.h"
+#include "engine/data/json.h"
 #include "engine/ui/scroll_area.h"
 #include "sandbox/backend/json_reading.h"
 #include "tests/support/picture_game.h"

@@ -5,6 +5,7 @@
 
 #include "client/features/admin/admin_menu.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/footer.h"
 #include "client/features/lobby/popup_door.h"
@@ -12,6 +13,7 @@
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/data/json.h"
 #include "engine/input/button.h"
 #include "engine/ports/system_port.h"
 #include "engine/render/camera.h"

@@ -5,7 +5,9 @@
 
 #include "client/features/buying/market/market_iap.h"
 #include "client/features/buying/purchases/in_apps_service.h"
+#include "client/servers/settings/prefs.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/data/json.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/backend/signature.h"
 #include "sandbox/buying/store.h"

@@ -8,6 +8,7 @@
 #include "client/base/util/text/uri_utils.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/screens/legacy_ui/popups/popup.h"
+#include "client/servers/net/users/user_variables.h"
 #include "engine/ports/web_engine.h"
 #include "tests/support/pretend_web.h"
 #include "tests/support/started_game.h"

@@ -5,6 +5,7 @@
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {

@@ -7,6 +7,7 @@
 #include "client/features/community/friends/friend_list_widget.h"
 #include "client/features/community/friends/friend_presence.h"
 #include "client/features/community/friends/game_invitations.h"
+#include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/content/texts/locales.h"

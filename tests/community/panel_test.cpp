@@ -9,6 +9,7 @@
 #include "client/features/community/panel/match_list_element_widget.h"
 #include "client/features/community/panel/older_friend_list.h"
 #include "client/features/community/panel/older_match_log.h"
+#include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/fx/sound/ui_audio_service.h"
 #include "client/servers/settings/server/menu_metro_server_settings.h"

@@ -6,6 +6,7 @@
 #include "client/features/community/profile/profile_record.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
+#include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"

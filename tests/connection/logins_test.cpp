@@ -6,6 +6,7 @@
 #include "client/features/accounts/social_actions.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/files/program_folders.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {

@@ -5,6 +5,7 @@
 #include "client/servers/connection/social/apple_login.h"
 #include "client/servers/connection/social/social_logins.h"
 #include "client/servers/net/rest/rest_client_service.h"
+#include "engine/data/json.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {

@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/features/goods/views/inventory_tabs.h"
 #include "client/match/board/pawns/pawn_view.h"
+#include "client/match/model/requests/i_game_room_requests.h"
 #include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"

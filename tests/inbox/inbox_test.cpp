@@ -2,6 +2,8 @@
 
 #include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/views/kit/button.h"
+#include "engine/data/json.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/support/started_game.h"
 

@@ -5,6 +5,7 @@
 #include "client/features/accounts/social_ports.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/invitations/popup_invite_friends.h"
+#include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/online/rating/in_app_rating_provider.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"

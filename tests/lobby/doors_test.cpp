@@ -8,7 +8,9 @@
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/views/base_ui_view.h"
+#include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
+#include "client/subsystems.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {

@@ -4,6 +4,8 @@
 #include "client/match/frame/decorations/moving_decorations.h"
 #include "client/match/frame/header/burger_menu.h"
 #include "client/screens/content/pictures/remote_image.h"
+#include "client/subsystems.h"
+#include "engine/data/json.h"
 #include "engine/input/input.h"
 #include "engine/render/canvas.h"
 #include "tests/support/started_game.h"

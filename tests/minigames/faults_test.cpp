@@ -1,4 +1,5 @@
 #include "client/features/minigames/slots/minigame_slots_ui.h"
+#include "client/servers/net/users/user_variables.h"
 #include "tests/minigames/minigame_run.h"
 
 namespace KestrowLib::Minigames {

@@ -4,6 +4,7 @@
 
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/users/user_variables.h"
 #include "sandbox/minigames/minigames.h"
 #include "tests/support/started_game.h"
 

@@ -2,6 +2,7 @@
 
 #include "client/features/minigames/quiz/popup_quizz.h"
 #include "client/screens/legacy_ui/node/children.h"
+#include "client/servers/net/users/user_variables.h"
 #include "engine/files/preferences.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"

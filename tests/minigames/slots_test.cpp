@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/minigames/slots/minigame_slots.h"
 #include "client/features/minigames/slots/minigame_slots_ui.h"
+#include "client/servers/net/users/user_variables.h"
 #include "engine/input/button.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"

@@ -10,6 +10,7 @@
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/servers/settings/user_settings_manager.h"
+#include "engine/data/json.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/features/adverts/ad_service.h"
+#include "client/features/game_client/game_client.h"
 #include "client/features/online/analytics/chat_events.h"
 #include "client/features/online/analytics/kestrow_analytics.h"
 #include "client/features/online/analytics/tutorial_events.h"
@@ -9,6 +10,7 @@
 #include "client/features/online/push/push_messaging.h"
 #include "client/servers/native/keyboard.h"
 #include "client/shell/app/game_controller.h"
+#include "engine/data/json.h"
 #include "engine/ports/edit_box.h"
 #include "engine/ports/system_port.h"
 #include "tests/support/started_game.h"

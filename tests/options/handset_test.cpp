@@ -9,6 +9,7 @@
 #include "engine/gfx/screen_capture.h"
 #include "engine/ports/opened_links.h"
 #include "engine/ports/system_port.h"
+#include "engine/render/text_renderer.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/older_table.h"
 

@@ -4,6 +4,7 @@
 #include "client/features/buying/web_payments/popup_store_webview.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/http/http_client.h"
+#include "client/servers/settings/prefs.h"
 #include "engine/ui/web_view.h"
 #include "tests/buying/shop_game.h"
 #include "tests/support/pretend_web.h"

@@ -1,6 +1,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/settings/prefs.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/features/game_client/game_client.h"
 #include "client/features/rewards/gifts/gift_manager.h"
 #include "tests/rewards/rewards_game.h"
 

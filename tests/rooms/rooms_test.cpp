@@ -13,6 +13,7 @@
 #include "client/features/rooms/waiting_seats.h"
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/servers/settings/server/game_modes_settings.h"

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/screens/views/kit/button.h"
 #include "client/servers/settings/records/audio_user_settings.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/button.h"
 #include "engine/input/input.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"

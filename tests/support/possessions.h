@@ -12,6 +12,7 @@
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/match/board/pets/i_pets_data_base.h"
 #include "client/servers/net/users/currency_type.h"
+#include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/backend/json_reading.h"
 #include "tests/support/started_game.h"
