@@ -17,6 +17,7 @@
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/screens/views/kit/button.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
