@@ -152,7 +152,7 @@ TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
     };
     ASSERT_TRUE(game.Tap("Guest"));
     ASSERT_TRUE(fails());
-    EXPECT_THAT(game.player->answers, testing::ElementsAre("Connect again", "Cancel", "Help"));
+    EXPECT_THAT(game.player->answers, testing::ElementsAre("Reconnect", "Cancel", "Help"));
     game.player->Answer(1);
     const auto tries = CountCalls(game, "/web/login/guest");
     game.Run(1);

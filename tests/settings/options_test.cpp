@@ -151,7 +151,7 @@ TEST_F(OptionsTest, AnotherGameServerIsOfferedWhereThereIsOne) {
         return IsOpen("configuration");
     };
     EXPECT_TRUE(choose(0));
-    EXPECT_EQ(connection.messages, std::vector<std::string>{"You are on Here already."});
+    EXPECT_EQ(connection.messages, std::vector<std::string>{"You’re already on Here."});
     EXPECT_FALSE(choose(1));
     EXPECT_EQ(connection.messages.size(), 1u);
     EXPECT_FALSE(choose(2));
