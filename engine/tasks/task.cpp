@@ -37,13 +37,28 @@ void CoroutineFrame::Destroy() {
     if (const auto handle = std::exchange(handle_, nullptr)) handle.destroy();
 }
 
+namespace {
+
+/// A wait that was called off is no failure, whatever called it off.
+bool IsCancellation(const std::exception_ptr& error) {
+    try {
+        if (error) std::rethrow_exception(error);
+    } catch (const OperationCanceledException&) {
+        return true;
+    } catch (...) {
+    }
+    return false;
+}
+
+}  // namespace
+
 TaskStateBase::~TaskStateBase() {
-    if (error_ && !observed_) ReportUnobservedFailure(error_);
+    if (status_ == TaskStatus::Failed && !observed_) ReportUnobservedFailure(error_);
 }
 
 bool TaskStateBase::Finish(TaskStatus status, std::exception_ptr error) {
     if (IsDone()) return false;
-    status_ = status;
+    status_ = status == TaskStatus::Failed && IsCancellation(error) ? TaskStatus::Cancelled : status;
     error_ = std::move(error);
     const auto waiters = std::exchange(waiters_, {});
     const auto callbacks = std::exchange(callbacks_, {});
@@ -63,17 +78,7 @@ bool TaskStateBase::Await(const std::shared_ptr<CoroutineFrame>& waiter) {
 }
 
 void TaskStateBase::FinishWith(std::exception_ptr error) {
-    if (!error) {
-        Finish(TaskStatus::Succeeded);
-        return;
-    }
-    try {
-        std::rethrow_exception(error);
-    } catch (const OperationCanceledException&) {
-        Finish(TaskStatus::Cancelled);
-    } catch (...) {
-        Finish(TaskStatus::Failed, error);
-    }
+    Finish(error ? TaskStatus::Failed : TaskStatus::Succeeded, error);
 }
 
 void TaskStateBase::OnDone(std::function<void()> callback) {
@@ -85,7 +90,7 @@ void TaskStateBase::OnDone(std::function<void()> callback) {
 
 void TaskStateBase::ThrowUnlessSucceeded() {
     observed_ = true;
-    if (status_ == TaskStatus::Failed) std::rethrow_exception(error_);
+    if (error_) std::rethrow_exception(error_);
     if (status_ == TaskStatus::Cancelled) throw OperationCanceledException();
     if (status_ == TaskStatus::Pending) throw EngineException("The task has not ended yet");
 }

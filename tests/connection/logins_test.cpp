@@ -4,9 +4,12 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/login_popups.h"
 #include "client/features/accounts/social_actions.h"
+#include "client/features/rewards/chests/chests_manager.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/files/program_folders.h"
+#include "sandbox/goods/goods.h"
+#include "sandbox/rewards/chests.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -228,6 +231,27 @@ TEST_F(Logins, TellTheBackendThatTheTermsAreAcceptedUntilItHasHeard) {
         game.Run(1);
         EXPECT_EQ(CountCalls(game, "/web/user/tos/"), refused + 1);
     }
+}
+
+/// The next player's own may not come: the backend is away for a moment.
+TEST_F(Logins, BringNothingOfThePlayerBefore) {
+    StartedGame game;
+    game.backend.Goods().Grant(game.backend.Players().Find("guest of the test"), {sandbox::ChestItem});
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    ASSERT_TRUE(game.Until([] { return ChestsManager::Current().Count() == 1; }));
+    const std::string path = "/web/game/*/equipmentType";
+    game.backend.Faults().Set(path, {.delay = std::chrono::seconds(20)}, 1);
+    ChestsManager::Current().GetChests();
+    game.Run(1);
+    game.backend.Faults().Set(path, {.kind = CallMishap::Kind::Refused, .status = 500});
+    ConnectionHelpers::ForceDisconnect(false);
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    EXPECT_EQ(ChestsManager::Current().Count(), 0);
+    game.Run(20);
+    EXPECT_EQ(ChestsManager::Current().Count(), 0);
 }
 
 /// Some kits of social networks never tell that their pages were left, and others do when the player is somebody else

@@ -241,10 +241,25 @@ Task<> ConnectionDataProvider::FetchCredentials(bool isNewSession) {
         GameServerCredentials::CreateOrNull<GameServerCredentials>(*credentials, true));
     didCreateNewSession_ = false;
     const auto* auth = answer["authData"].If<Table>();
-    authData_ = auth ? AuthData::CreateOrNull<AuthData>(*auth, true) : AuthData();
+    TakeAuthData(auth ? AuthData::CreateOrNull<AuthData>(*auth, true) : AuthData());
     UpdateAuthExpiration(answer);
     loginPlatform_ = PlatformOf(authData_.AuthType);
     ConnectionLogger::Service().Debug()("Update Login Platform after recieve: {0}", authData_.AuthType);
+}
+
+/// A guest who joins an account may play on as somebody else.
+void ConnectionDataProvider::TakeAuthData(AuthData data) {
+    authData_ = std::move(data);
+    const std::int64_t account = authData_.IdUser();
+    if (account == 0 || account == player_) return;
+    if (player_ != 0) ForgetPlayer();
+    player_ = account;
+}
+
+void ConnectionDataProvider::ForgetPlayer() {
+    player_ = 0;
+    ++playerNumber_;
+    ConnectionEvents::OnPlayerGone.InvokeSafe();
 }
 
 Task<bool> ConnectionDataProvider::FetchMaintenanceStatus() {
@@ -286,6 +301,7 @@ void ConnectionDataProvider::PurgeCachedData() {
     credentials_.reset();
     authData_ = {};
     server_.reset();
+    ForgetPlayer();
 }
 
 }  // namespace KestrowLib

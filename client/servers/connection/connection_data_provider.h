@@ -121,10 +121,13 @@ public:
 
     bool IsGuest() const override { return loginPlatform_ == LoginPlatform::Guest; }
     bool HasValidToken() const override { return IsValidKwToken(); }
+    int PlayerNumber() const override { return playerNumber_; }
 
 private:
     engine::Task<> AskForCountry();
     engine::Task<bool> AskForServer(std::optional<std::int32_t> hostId);
+    void TakeAuthData(AuthData data);
+    void ForgetPlayer();
 
     IOC::ServiceBridge<IDeviceIdentification> device_;
     std::string countryCode_, sessionId_, nativeDeviceIdSHA1_;
@@ -135,6 +138,8 @@ private:
     std::shared_ptr<const GameServerConfiguration> server_;
     std::shared_ptr<const GameServerCredentials> credentials_;
     AuthData authData_;
+    std::int64_t player_ = 0;  ///< the account that was known last, until it logs out
+    int playerNumber_ = 0;
     AuthExpiration authExpiration_;
     std::optional<std::int32_t> migration_;
     UserMergeResponse mergeResult_ = UserMergeResponse::NOTHING_TO_MERGE;

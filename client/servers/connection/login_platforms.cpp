@@ -37,7 +37,7 @@ Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table 
                                                         RequestErrorCode onFailure) {
     const int edition = connectionData_->LoginEdition;
     try {
-        Task<Table> request = Backend::Form<Table>(path, credentials);
+        Task<Table> request = Backend::Form<Table>(path, credentials, Backend::Asker::Game);
         // Two accounts that are becoming one aren't given up: that may have happened.
         if (onFailure == RequestErrorCode::LoginError) request = InTime(request, onFailure);
         const Table answer = co_await request;

@@ -239,6 +239,30 @@ TEST_F(ServerRequestTest, IsAwaitedByAScreenForAsLongAsTheScreenIsThere) {
     EXPECT_THAT(screen.name, HasSubstr("404"));
 }
 
+/// What was asked for somebody else would become the next player's.
+TEST_F(ServerRequestTest, AnswersNobodyWhosePlayerHasGone) {
+    struct Login : ILoginState {
+        int PlayerNumber() const override { return number; }
+        int number = 0;
+    } login;
+    ILoginState::SetCurrent(&login);
+    const auto pets = Backend::Get<Table>("/pets"), session = Backend::Ask<Table>("/login/session/new");
+    const auto look = []() -> Task<Table> { co_return co_await Backend::Get<Table>("/energy"); };
+    const auto energy = look();
+    Backend::Post("/nobody waits for it");
+    ++login.number;
+    const auto later = Backend::Get<Table>("/pets");
+    ASSERT_TRUE(StepUntil([&] { return later.IsDone() && server.requests.size() == 5; }));
+    ASSERT_TRUE(StepUntil([&] { return pets.IsDone() && session.IsDone() && energy.IsDone(); }));
+    EXPECT_THROW(pets.Result(), PlayerGoneException);
+    EXPECT_THROW(energy.Result(), PlayerGoneException);
+    EXPECT_EQ(energy.Status(), engine::TaskStatus::Cancelled);
+    EXPECT_EQ(session.Status(), engine::TaskStatus::Succeeded);
+    EXPECT_EQ(later.Status(), engine::TaskStatus::Succeeded);
+    app.Step(1);
+    EXPECT_THAT(app.errors, IsEmpty());
+}
+
 TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     struct Popup : ILoadingPopup {
         using ILoadingPopup::HideLoadingPopup;

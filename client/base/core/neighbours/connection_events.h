@@ -18,6 +18,8 @@ struct ConnectionEvents {
     static inline Event OnInvalidKWToken;
     /// The first login of a session with the game server, the end of one, and later logins of the same player.
     static inline Event OnLoginComplete, OnLogoutComplete, OnReloginComplete;
+    /// Whoever has played has logged out, or somebody else plays: what was theirs is forgotten.
+    static inline Event OnPlayerGone;
     /// Two accounts of the player have become one.
     static inline Event OnPostMerge;
     static inline Event OnLostConnection, OnRecoveredConnection;

@@ -64,6 +64,8 @@ engine::Task<Answer<T>> Ask(std::string path, engine::Table query = {}) {
     Answer<T> answer;
     try {
         answer.value = co_await Post<T, Refusal>(path, query);
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        answer.error = "[bp] The player has gone";
     } catch (const std::exception& problem) {
         answer.isMissing = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseNotFoundException*>(&problem);
         answer.isUnsure = !answer.isMissing;
@@ -129,10 +131,8 @@ BattlePassService::Response BattlePassService::GetBattlePassStatus(bool forceUpd
 }
 
 engine::Task<std::string> BattlePassService::Fetch() {
-    const std::int64_t player = player_;
     language_ = KestrowLib::ILocales::Current().LocaleCode();
     auto answer = co_await Ask<Models::CurrentActiveBattlePassResponse>("/battle-pass/current");
-    if (player != player_) co_return answer.error;
     if (answer.isUnsure && !IsBattlePassActive()) AskAgain();
     if (!answer.value) co_return answer.error;
     if (answer.value->ActiveBattlePass.BattlePass.Id == 0) co_return "[bp] Received no battle pass";
@@ -169,13 +169,12 @@ BattlePassService::Response BattlePassService::Step(bool isPaid) {
     if (!hasEnough && isPaid) co_return Refuse("[bp] Unable to unlock. Not enough currency", LogLevels::Warning);
     if (!hasEnough) co_return Refuse("[bp] Unable to advance. Not enough currency");
 
-    const std::int64_t player = player_;
     const std::string path =
         "/battle-pass/" + std::to_string(status_->Season().Id) + "/path/" + (isPaid ? "unlock" : "advance");
     const auto answer = co_await Ask<Models::BattlePassStepResponse, BattlePassUnableToAdvancePathException>(path);
     if (answer.isMissing) co_await Fetch();
     if (answer.isUnsure) GetBattlePassStatus(true);
-    if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};
+    if (!answer.value) co_return BattlePassResponse{answer.error, {}};
     status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
     status_->ProgressPriceAmount = answer.value->ProgressPriceAmount;
     status_->UnlockPriceAmount = answer.value->UnlockPriceAmount;
@@ -194,7 +193,6 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
     if (status_->User().MilestoneAlreadyCollected(milestone, premium))
         co_return Refuse("[bp] This milestone has been already collected", LogLevels::Warning);
 
-    const std::int64_t player = player_;
     const std::string path =
         "/battle-pass/" + std::to_string(status_->Season().Id) + "/milestone/" + std::to_string(milestone);
     const engine::Table query{{"premium", premium ? "True" : "False"}};
@@ -202,7 +200,7 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
     auto answer = co_await Ask<Collected, BattlePassMilestoneAlreadyCollectedException>(path, query);
     if (answer.isMissing) co_await Fetch();
     if (answer.isUnsure) GetBattlePassStatus(true);
-    if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};
+    if (!answer.value) co_return BattlePassResponse{answer.error, {}};
     status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
     TellDoor();
     RewardCollected.InvokeSafe();

@@ -157,7 +157,7 @@ engine::Task<> CampaignRun::Post(std::string step, std::int32_t decision, engine
     const bool isAnswered = co_await engine::EndsWithin(Patience, posted);
     if (!isAnswered)
         CoreLogger::Campaigns().Error()("Post campaign error: {0}", "The backend doesn't answer");
-    else if (posted.Error())
+    else if (posted.Status() == engine::TaskStatus::Failed)
         CoreLogger::Campaigns().Error()("Post campaign error: {0}", posted.Error());
 }
 

@@ -34,7 +34,6 @@ void DailyGifts::Load() {
 }
 
 void DailyGifts::Forget() {
-    ++account_;
     today_ = {};
     knownUntil_ = 0;
 }
@@ -45,20 +44,18 @@ bool DailyGifts::CanSendTo(std::int64_t account) const {
 }
 
 engine::Task<> DailyGifts::GetSentGift() {
-    const int account = account_;
     try {
         const std::string path = PathOfGifts();
         const GiftsInfo answer = co_await Backend::Get<GiftsInfo>(path);
-        if (account != account_) co_return;
         today_ = answer;
         knownUntil_ = engine::RealSeconds() + KnownSeconds;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle get sent gifts {0}", error.what());
     }
 }
 
 engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
-    const int account = account_;
     today_.SentToUsers.insert(today_.SentToUsers.end(), friendIds.begin(), friendIds.end());
     engine::ValueList ids;
     for (const std::int64_t id : friendIds) ids.push_back(std::to_string(id));
@@ -66,14 +63,14 @@ engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds)
         const std::string path = PathOfGifts();
         const engine::Table query{{"idFriends", ids}};
         co_await Backend::Post(path, query);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle send gift {0}", error.what());
-        if (account != account_) co_return false;
         knownUntil_ = 0;
         GetSentGift();  // it may have arrived all the same
         co_return false;
     }
-    if (account != account_) co_return false;
     OnGiftSent.InvokeSafe();
     co_return true;
 }

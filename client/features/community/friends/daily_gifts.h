@@ -34,7 +34,6 @@ public:
 private:
     GiftsInfo today_;
     double knownUntil_ = 0;  ///< in real seconds
-    int account_ = 0;        ///< answers may come when another player is here
 };
 
 }  // namespace KestrowLib

@@ -75,25 +75,23 @@ void MatchLog::Refresh() {
 }
 
 void MatchLog::Forget() {
-    ++account_;
     matches_.clear();
     isKnown_ = isAsked_ = false;
     OnChanged.InvokeSafe();
 }
 
 engine::Task<> MatchLog::RequestMatchList() {
-    const int account = account_;
     isAsked_ = true;
     try {
         const engine::Table query{{"max", ShownMatches}};
         const auto answer = co_await Backend::Get<MatchAnswer>("/user/game", query);
         KWLog::L(CommonLogCategories::Friends)("Parsing received List of matches.");
-        if (account != account_) co_return;
         matches_ = answer.Values;
         isKnown_ = true;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return;
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Get list of matches didn't success: {0}", error.what());
-        if (account != account_) co_return;
     }
     isAsked_ = false;
     OnChanged.InvokeSafe();

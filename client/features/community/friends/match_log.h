@@ -69,7 +69,6 @@ private:
 
     std::vector<Model::Match::Game> matches_;
     bool isKnown_ = false, isAsked_ = false;
-    int account_ = 0;  ///< answers may come when another player is here
 };
 
 }  // namespace KestrowLib

@@ -109,10 +109,8 @@ void WidgetFriendMenu::SendGift() {
 
 engine::Task<> WidgetFriendMenu::Give(FriendExtract receiver) {
     const std::string name = DisplayNameOf(receiver);
-    const std::int64_t giver = IGameClient::Current().GetPlayerKestrowId();
     std::vector<std::int64_t> friends{receiver.Id};
     const bool isSent = co_await DailyGifts::Get().PostSendGift(std::move(friends));
-    if (IGameClient::Current().GetPlayerKestrowId() != giver) co_return;
     const ILocales& texts = ILocales::Current();
     if (isSent)
         IToasts::Current().FireInfoToast(name, texts.Get("Friends.Gift.Sent"));

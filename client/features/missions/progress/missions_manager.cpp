@@ -108,7 +108,6 @@ void MissionsManager::Forget() {
 engine::Task<bool> MissionsManager::RequestMissions(DecisionPointType type) {
     if (!IsMissionSystemOn()) co_return false;
     if (type == DecisionPointType::TUTORIAL) Quests::UserMissionsProgressionSettings::ResetTutorial();
-    const int player = player_;
     try {
         const std::string path = "/missions/decisionPoint/" + Quests::DecisionPoint::NameOf(type);
         const Table data = ClientData();
@@ -116,9 +115,10 @@ engine::Task<bool> MissionsManager::RequestMissions(DecisionPointType type) {
         Table answer = co_await Backend::PostJson<Table>(path, data);
         while (std::exchange(changes, changes_) != changes_)  // it may not know yet what was done meanwhile
             answer = co_await Backend::PostJson<Table>(path, data);
-        if (player != player_) co_return false;
         TakeMissions(answer);
         co_return true;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return false;
     } catch (const std::exception& error) {
         LogFailure("Error receiving missions: {0}", error);
     }
@@ -166,11 +166,9 @@ void MissionsManager::UpdateMissions(DecisionPointType type) {
 
 engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission) {
     if (!mission || !IsMissionSystemOn()) co_return false;
-    const int player = player_;
     try {
         const std::string path = "/missions/collect/" + std::to_string(mission->Id) + "/";
         const auto answer = co_await Backend::Post<UserMission>(path);
-        if (player != player_) co_return false;
         KWLog::L(Log)("CollectMission --> Result: {0}", JsonOf(answer));
         ++changes_;
         auto& group = missions_.GroupOf(mission->Family);
@@ -180,28 +178,30 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
         OnUserMissionsUpdated.InvokeSafe(mission->Family);
         Publish(CollectedMissionSignal{.DecisionPointType = mission->Family});
         co_return true;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return false;
     } catch (const std::exception& error) {
         LogFailure("Error collecting mission rewards: {0}", error);
     }
-    if (player == player_) OnUserMissionsOutdated.InvokeSafe(mission->Family);
+    OnUserMissionsOutdated.InvokeSafe(mission->Family);
     co_return false;
 }
 
 engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     if (!mission || !IsMissionSystemOn()) co_return false;
-    const int player = player_;
     try {
         const std::string path = "/missions/cancel/" + std::to_string(mission->Id) + "/";
         const Table data = ClientData();
         const Table answer = co_await Backend::PostJson<Table>(path, data);
-        if (player != player_) co_return false;
         ++changes_;
         TakeMissions(answer);
         co_return true;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return false;
     } catch (const std::exception& error) {
         LogFailure("Error cancelling mission rewards: {0}", error);
     }
-    if (player == player_) OnUserMissionsOutdated.InvokeSafe(mission->Family);
+    OnUserMissionsOutdated.InvokeSafe(mission->Family);
     co_return false;
 }
 
@@ -286,7 +286,6 @@ engine::Task<> MissionsManager::UpdateMissionStatus(UserMissionPtr mission, Ques
 
 engine::Task<bool> MissionsManager::Report(UserMissionPtr mission, QuestStatus status) {
     const bool isAccepted = status == QuestStatus::Accepted;
-    const int player = player_;
     Table answer;
     try {
         const std::string path = "/missions/status/" + std::to_string(mission->Id) + "/" +
@@ -294,11 +293,12 @@ engine::Task<bool> MissionsManager::Report(UserMissionPtr mission, QuestStatus s
         const Table proof = ProofOf(*mission);
         KWLog::L(Log)("UpdateMissionStatus --> Progression-json: {0}", JsonOf(proof));
         answer = co_await Backend::PostJson<Table>(path, proof);
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return true;
     } catch (const std::exception& error) {
         LogFailure("Error updating mission status: {0}", error);
         co_return false;
     }
-    if (player != player_) co_return true;
     KWLog::L(Log)("UpdateMissionStatus --> Result: {0}", JsonOf(answer));
     ++changes_;
     reported_.erase(mission->Id);

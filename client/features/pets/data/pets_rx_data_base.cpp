@@ -117,20 +117,18 @@ engine::Task<T> PetsRxDataBase::OrOutdate(engine::Task<T> change) {
     try {
         T answer = co_await change;
         co_return answer;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return T();
     } catch (...) {
         Outdate();
         throw;
     }
 }
 
-// What comes for somebody who has logged out meanwhile changes nothing for who plays now.
-
 engine::Task<bool> PetsRxDataBase::LevelUpPet(std::string petUid) {
     if (!Find(petUid)) co_return false;
-    const std::int64_t account = account_;
     const auto change = PetsRequests::LevelUpPet(petUid);
     const auto summary = co_await OrOutdate(change);
-    if (account != account_) co_return false;
     const PetStatusPtr pet = Find(petUid);
     if (summary && pet) UpdateLevel(pet->UserSummary, *summary);
     co_return summary.has_value();
@@ -141,10 +139,8 @@ engine::Task<bool> PetsRxDataBase::ActivatePet(std::string petUid) {
         currentPet_.reset();
         co_return false;
     }
-    const std::int64_t account = account_;
     const auto change = PetsRequests::ActivatePet(petUid);
     const auto pet = co_await OrOutdate(change);
-    if (account != account_) co_return false;
     currentPet_ = pet;
     if (!pet) co_return false;
     for (const PetStatusPtr& known : pets_) known->UserSummary.Active.SetValue(known->UserSummary.Pet.Uid == petUid);
@@ -175,15 +171,13 @@ bool PetsRxDataBase::TakeEnergy(const std::optional<Domain::Pets::PetUserEnergyS
 
 engine::Task<bool> PetsRxDataBase::UsePet(std::string petUid) {
     if (!Find(petUid)) co_return false;
-    const std::int64_t account = account_;
     const auto energy = co_await PetsRequests::UsePet(petUid);
-    co_return account == account_&& TakeEnergy(energy);
+    co_return TakeEnergy(energy);
 }
 
 engine::Task<bool> PetsRxDataBase::GetStatus() {
-    const std::int64_t account = account_;
     const auto energy = co_await PetsRequests::GetStatus();
-    if (account != account_ || !TakeEnergy(energy)) co_return false;
+    if (!TakeEnergy(energy)) co_return false;
     signals_->Publish(PetUserEnergyUpdated());
     co_return true;
 }

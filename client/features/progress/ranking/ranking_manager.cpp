@@ -85,16 +85,17 @@ void RankingManager::RequestRanking() {
 engine::Task<> RankingManager::RequestRankingWithoutCache() {
     if (std::exchange(isLoading_, true)) co_return;
     LoadingCover cover;
-    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     bool isThere = false;
     try {
         isThere = co_await Load();
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        isLoading_ = false;
+        co_return;
     } catch (const std::exception&) {
         // The player hears of it below.
     }
     isLoading_ = false;
     cover.Hide();
-    if (player != IGameClient::Current().GetPlayerKestrowId()) co_return;  // who plays now hasn't asked
     isThere ? OpenPopupRankingCached() : SayTryAgain();
 }
 

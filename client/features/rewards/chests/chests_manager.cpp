@@ -47,6 +47,7 @@ void ChestsManager::Start() {
                                                        isOffered_ = false;
                                                        GetChests();
                                                    }});
+    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { TakeChests({}); }});
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Register<&ChestsManager::OnGranted>(this);
 }
 
@@ -75,16 +76,15 @@ void ChestsManager::TakeChests(std::vector<Chest> chests) {
     Doors::Current().SetBadge("chests", Count());
 }
 
-/// What comes when somebody else plays already isn't theirs.
 engine::Task<bool> ChestsManager::GetChests() {
-    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     try {
         const std::string path = PathOf("/game/{0}/{1}/equipmentType");
         const engine::Table query{{"equipmentTypes", "chest"}};
         const ValueList answer = co_await Backend::Get<ValueList>(path, query);
-        if (player != IGameClient::Current().GetPlayerKestrowId()) co_return false;
         TakeChests(Chest::CreateFromArray(engine::Value(answer)));
         co_return true;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return false;
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::HTTP)("Error receiving chests: {0}", error.what());
         co_return false;
@@ -107,6 +107,8 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests(EquipmentType ki
     std::vector<Opened> opened;
     try {
         opened = co_await Backend::Post<std::vector<Opened>>(path, query);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::HTTP)("Error opening chests: {0}", error.what());
         GetChests();  // they may be open all the same

@@ -51,6 +51,7 @@ void DailyBonusService::Start() {
     events.SubscribeToServerExtension(*this, "lobby.dailybonus",
                                       ServerExtensionHandler::Of<&DailyBonusService::OnReceivedDailyBonus>(this));
     ConnectionEvents::OnLoginComplete.AddListener({*this, [] { GameRequests::RequestDailyBonus(); }});
+    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { Take({}); }});
     Events::GlobalEventManager::AddListener<&DailyBonusService::OnAppPause>(this);
 }
 
@@ -69,7 +70,11 @@ bool DailyBonusService::IsReady() const {
 bool DailyBonusService::Collect() { return IsReady() && GameRequests::CollectDailyBonus(); }
 
 void DailyBonusService::OnReceivedDailyBonus(const engine::GameServerObject& params) {
-    state_ = DailyBonus::CreateOrEmpty(params);
+    Take(DailyBonus::CreateOrEmpty(params));
+}
+
+void DailyBonusService::Take(DailyBonus state) {
+    state_ = std::move(state);
     Doors::Current().SetBadge("dailyBonus", IsReady() ? 1 : 0);
     AskWhenDue();
     OnChanged.InvokeSafe();

@@ -54,6 +54,7 @@ public:
 private:
     void OnAppPause(const Events::AppLifeCyclePauseEvent& event);
     void OnReceivedDailyBonus(const engine::GameServerObject& params);
+    void Take(DailyBonus state);
     engine::Task<> AskWhenDue();
 
     DailyBonus state_;

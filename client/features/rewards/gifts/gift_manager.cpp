@@ -67,11 +67,12 @@ engine::Task<> DefaultGiftManager::Refresh() {
         co_await engine::Until(canAsk);
         isDue_ = false;
         lastCheck_ = engine::Application::Current().Clock().PreciseTime();
-        const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
         try {
             const std::string path = PathOf("list/");
             const engine::ValueList gifts = co_await Backend::Get<engine::ValueList>(path);
-            if (player == IGameClient::Current().GetPlayerKestrowId()) Queue(gifts);
+            Queue(gifts);
+        } catch (const engine::OperationCanceledException&) {
+            // Somebody else plays by now, whose gifts are counted anew.
         } catch (const std::exception& error) {
             // The next count comes within a minute.
             KWLog::W(CommonLogCategories::RESTClient)("Error getting gifts: {0}", error.what());
@@ -107,6 +108,8 @@ engine::Task<> DefaultGiftManager::CollectGift(GiftPtr gift) {
         co_await Backend::Post(path, query);
         isCollected = true;
         if (counted_) --counted_->second;
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        co_return;
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::RESTClient)("Error accepting gift: {0}", error.what());
     }

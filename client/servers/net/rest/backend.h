@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/servers/net/rest/rest_client_service.h"
 #include "client/servers/net/rest/server_response_handler.h"
 #include "engine/data/json.h"
@@ -17,15 +18,29 @@
 ///   }
 /// What T may be, FromJson tells; leave it out when only success counts. A method's coroutine ends with its object, so
 /// an answer never reaches a dead screen. Texts from outside go into a path by RESTClient::MakePath. A call fails with
-/// a RestResponseException (which can tell "not found" and "too little money"), or when the answer is no T.
+/// a RestResponseException (which can tell "not found" and "too little money"), or when the answer is no T. Once its
+/// player has gone it fails with a PlayerGoneException, whatever the answer: nobody compares accounts by hand.
 namespace KestrowLib::Backend {
+
+/// Whose the answer is.
+enum class Asker {
+    Player,  ///< of whoever plays when the call is made
+    Game,    ///< of the game itself, which logs players in and joins their accounts
+};
 
 /// Awaits what `start` gets to hand on as its completion.
 template <class T, class Start>
-engine::Task<T> Await(Start start) {
+engine::Task<T> Await(Start start, Asker asker = Asker::Player) {
     const engine::CompletionSource<T> source;
-    const auto completed = OnRESTRequestCompleted::Free(
-        [source](const IRESTClientResponse& response) { ServerResponseHandler().ParseResponse(source, response); });
+    const int player = ILoginState::Current().PlayerNumber();
+    const auto completed = OnRESTRequestCompleted::Free([=](const IRESTClientResponse& response) {
+        const bool isThere = asker == Asker::Game || player == ILoginState::Current().PlayerNumber();
+        auto answer = source;
+        if (isThere)
+            ServerResponseHandler().ParseResponse(answer, response);
+        else
+            answer.Fail(std::make_exception_ptr(Kestrow::SDK::Http::Exceptions::PlayerGoneException()));
+    });
     try {
         start(IOC::ActiveContainer::Resolve<IRestClientService>().Service(), completed);
     } catch (...) {
@@ -52,20 +67,21 @@ engine::Task<T> PostJson(const std::string& path, const engine::Value& body,
         client.Post(path, {}, engine::WriteJson(body).value(), {}, service, completed);
     });
 }
-/// A Post that changes nothing, or nothing more when it arrives twice. Others wait for a line of their own, which costs
-/// a phone a moment; this one takes a line that is open already.
+/// For the game itself: a Post that changes nothing, or nothing more when it arrives twice. Others wait for a line of
+/// their own, which costs a phone a moment; this one takes a line that is open already.
 template <class T>
-engine::Task<T> Ask(const std::string& path, const std::optional<engine::Table>& body = {},
-                    BackendWebService service = BackendWebService::WebApi) {
-    return Await<T>([&](auto& client, const auto& completed) {
+engine::Task<T> Ask(const std::string& path, const std::optional<engine::Table>& body = {}) {
+    const auto start = [&](auto& client, const auto& completed) {
         const auto data = body ? engine::WriteJson(*body) : std::nullopt;
-        client.Post(path, {}, data, {{"Idempotency-Key", ""}}, service, completed);
-    });
+        client.Post(path, {}, data, {{"Idempotency-Key", ""}}, BackendWebService::WebApi, completed);
+    };
+    return Await<T>(start, Asker::Game);
 }
 template <class T = VoidResponse>
-engine::Task<T> Form(const std::string& path, const engine::Table& fields,
-                     BackendWebService service = BackendWebService::WebApi) {
-    return Await<T>([&](auto& client, const auto& completed) { client.Form(path, fields, {}, service, completed); });
+engine::Task<T> Form(const std::string& path, const engine::Table& fields, Asker asker = Asker::Player) {
+    return Await<T>([&](auto& client,
+                        const auto& completed) { client.Form(path, fields, {}, BackendWebService::WebApi, completed); },
+                    asker);
 }
 template <class T = VoidResponse>
 engine::Task<T> Put(const std::string& path, const engine::Table& query = {},

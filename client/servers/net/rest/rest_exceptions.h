@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "client/servers/net/rest/rest_client_response.h"
+#include "engine/tasks/cancellation.h"
 
 namespace Kestrow::SDK::Http::Exceptions {
 
@@ -30,6 +31,10 @@ class RestResponseInsufficientCurrencyException : public RestResponseException {
 public:
     using RestResponseException::RestResponseException;
 };
+
+/// The player who asked has logged out, or somebody else plays by now: the answer is nobody's. As with any call that
+/// was cancelled there is nothing to log and nobody to tell; who waited only tidies up.
+class PlayerGoneException : public engine::OperationCanceledException {};
 
 /// A success without the value that it should have brought.
 class NullResponseException : public RestResponseException {
