@@ -77,7 +77,7 @@ PlayerRecord& PlayerRecords::Find(const std::string& secret) {
     PlayerRecord& player = players_[secret];
     if (player.account == 0) {
         Account& account = accounts_.Add("guest-" + MakeSecret().substr(0, 8), MakeSecret());
-        account.nickname = "Guest" + std::to_string(account.id);
+        account.nickname = FirstNameOf(account);
         player = {.account = account.id, .secret = secret, .token = MakeSecret()};
         Save();
     }

@@ -23,6 +23,9 @@ constexpr std::int64_t Day = 86'400'000;
 
 Object Parse(const std::string& json) { return engine::ParseJsonTable(json).value_or(Object()); }
 
+constexpr const char* CustomiseGuest = "guest.custom_popups";
+constexpr const char* GuestPopups = "enable_change_popup";
+
 /// What the backend keeps of a player's campaigns.
 Object& KeptOf(PlayerRecord& player) { return Kept(player.more, "campaigns"); }
 
@@ -64,7 +67,7 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
     if (options_.campaigns.empty()) return {};
     const Object plans = Parse(engine::ReadWholeFile(options_.data + "/" + options_.campaigns).value_or(""));
     const std::string moment = request.get_param_value("decisionPoint");
-    const Object plan = TableOf(plans[moment]);
+    Object plan = TableOf(plans[moment]);
     const bool isGuest =
         player.secret.find(':') == std::string::npos;  // others come back by the network that knows them
     if (plan.IsEmpty() || (plan["forGuests"] == Value(true) && !isGuest)) return {};
@@ -80,10 +83,29 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
     const Object& kept = KeptOf(player);
     if (isDaily && TableOf(kept["shown"])[std::to_string(number)].ToInt64() == Today()) return {};
 
+    if (TextIn(plan, "command") == CustomiseGuest && !AskForWhatIsMissing(player, plan)) return {};
+
     Draft draft{.campaign = number, .language = BackendServices::LanguageOf(request)};
     const Object tree = StepOf(plan, draft);
     KeptOf(player).Set("offered", number);
     return {{"tree", tree}, {"actions", draft.actions}};
+}
+
+bool Campaigns::AskForWhatIsMissing(const PlayerRecord& player, Object& plan) const {
+    const Account& account = players_.AccountOf(player);
+    const auto isThere = [&](const Value& popup) {
+        const std::string name = TextIn(TableOf(popup), "name_popup");
+        return (name == "change_nickname" && account.nickname != PlayerRecords::FirstNameOf(account)) ||
+               (name == "change_avatar" && promotions_.HasFace(player));
+    };
+    Object content = TableOf(plan["content"]);
+    const auto* const all = content[GuestPopups].If<ValueList>();
+    ValueList missing = all ? *all : ValueList();
+    std::erase_if(missing, isThere);
+    const bool isAnyMissing = !missing.empty();
+    content.Set(GuestPopups, std::move(missing));
+    plan.Set("content", std::move(content));
+    return isAnyMissing;
 }
 
 /// A step is a page, a question that the game asks by itself, or a command alone.

@@ -29,6 +29,8 @@ private:
     struct Draft;
 
     engine::Table Answer(PlayerRecord& player, const httplib::Request& request);
+    /// A guest who has a name or a face isn't asked for one. False when nothing is left to ask.
+    bool AskForWhatIsMissing(const PlayerRecord& player, engine::Table& plan) const;
     engine::Table StepOf(const engine::Table& plan, Draft& draft) const;
     /// False for a step that the player hasn't been offered.
     bool Count(PlayerRecord& player, std::int64_t step);

@@ -1,5 +1,7 @@
 #include "sandbox/campaigns/promotions.h"
 
+#include <algorithm>
+
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
@@ -59,12 +61,27 @@ std::int64_t Promotions::CoinsFor(const PlayerRecord& player, const std::string&
     return isOver ? 0 : promotion.IsEmpty() ? UsualCoins : promotion["coins"].ToInt64();
 }
 
+/// Also for whoever has gone back to the usual one since.
+bool Promotions::HasFace(const PlayerRecord& player) const {
+    const auto* const opened = player.more["promotions"].If<Object>();
+    const auto isFace = [this](const auto& promotion) { return Find(promotion.first).Contains("item"); };
+    if (opened && std::ranges::any_of(*opened, isFace)) return true;
+    for (const auto& benefit : game_.BenefitsOf(players_.AccountOf(player))) {
+        const auto* const worn = benefit.template If<engine::GameServerObject>();
+        const auto* const kind = worn ? worn->Find<std::string>("de") : nullptr;
+        if (kind && *kind == "lobby.avatar") return true;
+    }
+    return false;
+}
+
 Object Promotions::Open(PlayerRecord& player, const std::string& uid) {
     const Object promotion = Find(uid);
     const Object answer{{"status", "OK"},
                         {"fastPromo", Object{{"uid", uid}, {"benefits", BenefitsOf(promotion, "en")}}}};
     if (promotion.Contains("item")) {
         goods_.Wear(player, std::int32_t(promotion["item"].ToInt64()));
+        Kept(player.more, "promotions").Set(uid, Today());
+        players_.Save();
         return answer;
     }
     const std::int64_t coins = CoinsFor(player, uid);

@@ -23,6 +23,8 @@ public:
 
     /// What the player would get for it now; 0 when they have had it.
     std::int64_t CoinsFor(const PlayerRecord& player, const std::string& uid) const;
+    /// The player has chosen one.
+    bool HasFace(const PlayerRecord& player) const;
 
 private:
     engine::Table Find(const std::string& uid) const;

@@ -93,7 +93,7 @@ TEST_F(PurchaseTest, EndsWithOneAnswerAndOnePopup) {
 }
 
 /// The answer was lost, and the goods have come without it.
-TEST_F(PurchaseTest, TellsCampaignsThatWhatWasCreditedBeforeBringsNothingNew) {
+TEST_F(PurchaseTest, IsDoneForCampaignsWhenTheGoodsHaveComeBefore) {
     struct Listener : engine::Tracked {
         void OnSuccess(const StoreControllerOnPurchaseSuccessEvent&) { ++successes; }
         void OnFailed(const StoreControllerOnPurchaseFailedEvent&) { ++failures; }
@@ -113,8 +113,8 @@ TEST_F(PurchaseTest, TellsCampaignsThatWhatWasCreditedBeforeBringsNothingNew) {
     ASSERT_TRUE(next.Until([&] { return !next.popups->messages.empty(); }));
     EXPECT_THAT(next.popups->messages, ElementsAre("PopupError.Purchase.DuplicateTransaction"));
     EXPECT_EQ(next.popups->errors, 0) << "the player has what was paid for";
-    EXPECT_EQ(listener.successes, 0);
-    EXPECT_EQ(listener.failures, 1);
+    EXPECT_EQ(listener.successes, 1);
+    EXPECT_EQ(listener.failures, 0);
 }
 
 TEST_F(PurchaseTest, BringsWhatIsPaidLateWhileSomethingElseIsBought) {
@@ -395,9 +395,7 @@ TEST_F(ScriptedPurchaseTest, RegistersTogetherWhatComesTogether) {
     EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("a", "1"))->Price, "9")
         << "the store's price is the one to be paid";
     EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "2"))->Price, "2");
-    EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "2") << "the first one counts";
-    shop.RemoveProductData("web");
-    EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "1.50");
+    EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "1.50") << "a promotion";
 }
 
 TEST_F(ScriptedPurchaseTest, SellsWhatWasRegisteredLongBeforeTheStoreStarted) {
@@ -406,9 +404,14 @@ TEST_F(ScriptedPurchaseTest, SellsWhatWasRegisteredLongBeforeTheStoreStarted) {
     const auto registration = run.Shop().RegisterProducts(std::vector{StoreRun::Pack("a", "1")}, true);
     run.Step(12, 1);
     EXPECT_TRUE(registration.IsDone() && !registration.Result()) << "the shop shows its packs all the same";
+    EXPECT_EQ(run.Shop().GetOrAddProductData(StoreRun::Pack("a", "1"))->Price, "1");
+    std::vector<std::string> news;
+    run.Shop().OnPriced.AddListener(
+        {run, [&](const ProductData& product) { news.push_back(product.Sku + product.Price); }});
     store->start->Complete(true);
     EXPECT_TRUE(run.Until([&] { return store->additions == 1; }));
     EXPECT_EQ(store->known.back().Definition.Id, "a");
+    EXPECT_TRUE(run.Until([&] { return std::ranges::count(news, "a9") == 1; })) << "the shop shows what is charged";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/features/accounts/guest_popups.h"
 #include "client/features/accounts/guest_restrictions.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
@@ -10,6 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/input/touch.h"
 #include "engine/render/screen.h"
+#include "sandbox/goods/goods.h"
 #include "tests/campaigns/campaign_game.h"
 
 namespace {
@@ -134,6 +136,29 @@ TEST_F(CampaignGame, EndsWithTheScreenThatItStandsOn) {
     EXPECT_EQ(answers, 3);
     EXPECT_TRUE(IsFree());
     EXPECT_FALSE(app->Get<engine::TouchSystem>().IsBlocked());
+}
+
+TEST_F(CampaignGame, AsksGuestsForNothingThatTheyHave) {
+    using KestrowLib::Node;
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    Wait(3);
+    backend.Options().campaigns = "campaigns.json";
+    constexpr int Cat = 21;
+    backend.Goods().Wear(*backend.Players().FindByAccount(Account().id), Cat);
+    const auto knock = [] { KestrowLib::ICampaigns::Current().KnockDecisionPoint("GAME_EXIT_LOSE"); };
+    const auto isAskedForName = [] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>() != nullptr; };
+    const auto isAskedForFace = [] { return Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>() != nullptr; };
+    knock();
+    ASSERT_TRUE(Until(isAskedForName));
+    Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>()->Close();
+    EXPECT_FALSE(Until(isAskedForFace, 3));
+
+    PassTime(24 * 3600);
+    ASSERT_TRUE(server.People().Rename(Account(), "Somebody"));
+    knock();
+    EXPECT_FALSE(Until([&] { return isAskedForName() || isAskedForFace(); }, 3));
 }
 
 /// What a guest may not do is asked about after the campaign that is on, which only the player can end.

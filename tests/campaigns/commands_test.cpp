@@ -112,9 +112,8 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
         return Table{{"name_popup", name}, {"order", order}, {"enable", isEnabled}};
     };
     Run("guest.custom_popups",
-        {{"enable_change_popup",
-          ValueList{popup("change_avatar", 3, true), popup("change_avatar", 2, false), popup("change_pet", 4, true),
-                    popup("change_avatar", 5, true), popup("change_nickname", 1, true)}},
+        {{"enable_change_popup", ValueList{popup("change_avatar", 4, true), popup("change_avatar", 2, false),
+                                           popup("change_pet", 3, true), popup("change_nickname", 1, true)}},
          {"uid", ValueList{"face_cat", "face_frog"}}});
     ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>(); }));
     EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());

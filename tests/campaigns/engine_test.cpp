@@ -145,6 +145,17 @@ TEST_F(Campaigns, LeaveBehindAllThatWaitsWhenThePlayerGoesElsewhere) {
     EXPECT_THAT(Take(commands->ran), ElementsAre("toast"));
     EXPECT_EQ(visitsToTheStore, 0);
 
+    Knock("A", {{"amount", 3}});
+    manager->ResetCampaign();
+    test_support::CampaignBackend::Answer(late, TwoPages);
+    app.Step(5);
+    EXPECT_FALSE(pages->isOpen) << "not over a match";
+    EXPECT_THAT(Take(answers), ElementsAre("A yes"));
+    const auto forLobby = manager->TakeKnocksForLobby();
+    ASSERT_EQ(forLobby.size(), 1u);
+    EXPECT_EQ(forLobby.front()->DecisionPoint, "A");
+    EXPECT_EQ(forLobby.front()->ClientData["amount"], engine::Value(3));
+
     // A command that leads elsewhere is the last that its campaign does.
     backend->campaign = [](const std::string&, const auto&) { return TwoPages; };
     commands->run = [this](const std::string&) { manager->ResetCampaign(); };
@@ -153,6 +164,18 @@ TEST_F(Campaigns, LeaveBehindAllThatWaitsWhenThePlayerGoesElsewhere) {
     Answer(1, ActionDecisionType::ACCEPT);
     EXPECT_THAT(commands->ran, ElementsAre("first"));
     EXPECT_THAT(Take(answers), ElementsAre("A yes"));
+}
+
+TEST_F(Campaigns, EndWithWhoeverRunsThem) {
+    Knock("A");
+    Knock("B");
+    app.Step(3);
+    ASSERT_TRUE(pages->isOpen);
+    manager.reset();
+    app.Step(5);
+    EXPECT_EQ(answers.size(), 2u) << "nobody stays locked";
+    EXPECT_THAT(pages->shown, ElementsAre(1));
+    EXPECT_TRUE(KestrowLib::SceneMutexes::Current().MiniGame.IsOpen());
 }
 
 /// All that can go wrong does, at any moment and in any order.

@@ -16,7 +16,7 @@ using test_support::Get;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// Pawn 1 is the player's, 2 and 3 are made of the same parts, 4 of none.
+/// Pawn 1 is the player's, 2 and 3 are made of the same parts, nothing tells how to get 4.
 constexpr const char* Pawns = R"({"collections": [{"id": 4, "uid": "Pawn Types"}, {"id": 5, "uid": "Hats"}],
     "itemsByCollection": {"4": [
         {"id": 1, "translated": {"shortDescription": "Star"}, "itemPart": {"id": 9}, "requiredAmountOfParts": 5},
@@ -98,7 +98,8 @@ TEST_F(InventoryTest, AsksTheBackendInItsWords) {
 
 TEST_F(InventoryTest, ShowsWhatIsThereAndWhatThePlayerHasOfIt) {
     backend->answers["POST items/3/buy"] = "[]";
-    EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 3/5 locked", "3 2/2", "4 0/0"));
+    EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 1/5 locked", "3 2/2", "4 0/0 locked"))
+        << "the third is made of two of the parts, and the second can't have them any more";
     EXPECT_EQ(Pawn(0)->InventoryId, 6'000'000'000);
     EXPECT_EQ(Pawn(0)->Name, "Star");
     EXPECT_EQ(Pawn(1)->Rarity, Models::Rarity::Epic);
@@ -106,15 +107,8 @@ TEST_F(InventoryTest, ShowsWhatIsThereAndWhatThePlayerHasOfIt) {
     EXPECT_FALSE(Pawn(3)->IdItemPart);
 }
 
-/// Nobody waits for the backend to make an item of its parts. One that it doesn't make is locked again.
-TEST_F(InventoryTest, OpensAtOnceWhatHasAllItsParts) {
-    backend->held = "POST items/3/buy";
-    EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 3/5 locked", "3 2/2", "4 0/0"));
-    int news = 0;
-    Pawn(2)->OnGranted.AddListener({*Pawn(2), [&news] { ++news; }});
-    backend->Release();
-    EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 3/5 locked", "3 3/2 locked", "4 0/0"));
-    EXPECT_EQ(news, 1);
+TEST_F(InventoryTest, KeepsAnItemLockedThatCanNotBeMade) {
+    EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 3/5 locked", "3 3/2 locked", "4 0/0 locked"));
 }
 
 TEST_F(InventoryTest, KnowsWhichOfSeveralCopiesIsInUse) {
@@ -128,7 +122,6 @@ TEST_F(InventoryTest, KnowsWhichOfSeveralCopiesIsInUse) {
 }
 
 TEST_F(InventoryTest, LoadsOnceForAllWhoAsk) {
-    backend->answers["POST items/3/buy"] = "[]";
     backend->holds = true;
     const auto first = Get<IInventoryLoader>().Execute();
     const auto second = Get<IInventoryLoader>().Execute();

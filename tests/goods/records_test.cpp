@@ -68,7 +68,7 @@ TEST(GoodsRecords, ReadTheCurrenciesOfTheGame) {
     EXPECT_EQ(currencies.at("GENERIC_1").LastUpdate, 1000);
 }
 
-TEST(GoodsRecords, ChangeTheCurrencyWhenThePlayerCanOnlyPayInTheOther) {
+TEST(GoodsRecords, ChooseTheCurrencyThatAnItemIsSoldForAndThePlayerHas) {
     struct Case {
         const char* item;
         CurrencyType preferred;
@@ -80,7 +80,7 @@ TEST(GoodsRecords, ChangeTheCurrencyWhenThePlayerCanOnlyPayInTheOther) {
     constexpr auto Coins = CurrencyType::Coins, Credits = CurrencyType::Credits;
     const Case cases[] = {
         {R"({"costCoins": 100})", Coins, 50, 0, {Coins, 100}, false},
-        {R"({"costCoins": 100})", Credits, 150, 9, {Credits, 0}, true},
+        {R"({"costCoins": 100})", Credits, 150, 9, {Coins, 100}, true},
         {R"({"costCoins": 500, "costCredits": 5})", Coins, 100, 10, {Credits, 5}, true},
         {R"({"costCoins": 500, "costCredits": 5})", Coins, 100, 2, {Coins, 500}, false},
         {R"({"costCoins": 500, "costCredits": 5})", Coins, 500, 10, {Coins, 500}, true},

@@ -58,6 +58,11 @@ std::vector<ProductDataPtr> ToProducts(const std::vector<Pack>& packs) {
     return products;
 }
 
+bool IsFromPack(const ProductData& data) {
+    return data.Payload.type() == typeid(IInAppsService::StorePackRecord) ||
+           data.Payload.type() == typeid(IInAppsService::CampaignPack);
+}
+
 }  // namespace
 
 void BaseInAppsService::Describe(engine::ClassBuilder<BaseInAppsService>& type) {
@@ -121,13 +126,19 @@ ProductDataPtr BaseInAppsService::GetOrAddProductData(const CampaignPack& pack) 
     return GetOrAddProductData(ToProductData(pack));
 }
 
+/// A pack may cost less tomorrow, or bring more: whoever kept the first one would sell something else than is shown.
+/// And what the app store says is what it charges.
 ProductDataPtr BaseInAppsService::GetOrAddProductData(ProductDataPtr data) {
-    const std::string sku = data->Sku;
-    const auto [held, isNew] = catalogue_.try_emplace(sku, std::move(data));
+    const bool isFromStore = !IsFromPack(*data);
+    ProductDataPtr& held = catalogue_[data->Sku];
+    const bool isHeldBetter = held && !isFromStore && !IsFromPack(*held);
+    if (!isHeldBetter) held = std::move(data);
+    const ProductDataPtr product = held;
     KWLog::L(CommonLogCategories::StoreVerbose)("{0} product: {1}. Format price: {2} Loc price: {3}",
-                                                isNew ? "Updating" : "Retrieving existing", sku, held->second->Price,
-                                                held->second->LocalizedPrice);
-    return held->second;
+                                                isHeldBetter ? "Retrieving existing" : "Updating", product->Sku,
+                                                product->Price, product->LocalizedPrice);
+    if (isFromStore) OnPriced.InvokeSafe(*product);
+    return product;
 }
 
 std::vector<ProductDataPtr> BaseInAppsService::Catalogue() const {

@@ -56,7 +56,7 @@ protected:
     virtual bool PutBack(const ReceiptPtr& /*receipt*/) { return false; }
     virtual void OnAppLoginEvent(const Events::AppLoginEvent&);
 
-    /// Who was first under its id stays until it is removed.
+    /// What the app store says of its products holds. Of two packs the newer one does.
     ProductDataPtr GetOrAddProductData(ProductDataPtr data);
     /// Throws one of the exceptions above.
     ProductPtr RequestProduct(ProductDataPtr data, const std::string& paymentMethod);

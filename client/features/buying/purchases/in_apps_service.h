@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "client/base/core/react/event.h"
 #include "client/features/buying/purchases/products.h"
 #include "client/features/buying/records/currency_pack.h"
 #include "client/shell/neighbours/i_purchases.h"
@@ -17,11 +18,11 @@ struct StoreControllerOnPurchaseEvent : StoreControllerEvent {
     const ReceiptPtr Receipt;
     const InApps::PaymentZone PaymentZone;
 };
-/// It has brought the goods.
+/// The player has the goods.
 struct StoreControllerOnPurchaseSuccessEvent : StoreControllerOnPurchaseEvent {
     using StoreControllerOnPurchaseEvent::StoreControllerOnPurchaseEvent;
 };
-/// This purchase has brought nothing: the goods are still to come, or have come before.
+/// Paid, but the goods are still to come.
 struct StoreControllerOnPurchaseFailedEvent : StoreControllerOnPurchaseEvent {
     using StoreControllerOnPurchaseEvent::StoreControllerOnPurchaseEvent;
 };
@@ -63,7 +64,9 @@ public:
     virtual engine::Task<bool> RegisterProducts(std::vector<StorePackRecord> packs, bool silent) = 0;
     virtual engine::Task<bool> RegisterProducts(std::vector<CampaignPack> packs, bool silent) = 0;
 
-    /// With the price of the app store, if it has told one before, else with that of the first pack with this id.
+    /// The app store has told what it charges for a product, perhaps long after the pack was shown.
+    Kestrow::SDK::React::Event<const ProductData&> OnPriced;
+    /// With the price of the app store, if it has told one, else with that of the pack.
     virtual ProductDataPtr GetOrAddProductData(const StorePackRecord& pack) = 0;
     virtual ProductDataPtr GetOrAddProductData(const CampaignPack& pack) = 0;
     virtual bool RemoveProductData(const std::string& sku) = 0;

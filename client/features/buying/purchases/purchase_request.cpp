@@ -83,15 +83,12 @@ engine::Task<PurchaseOutcome> PurchaseRequest::Verify(PurchaseResult purchase) {
     const PurchaseOutcome verified = co_await Product->Verifier().Verify(purchase, Product, receipt_, Zone);
     if (verified.Result == PurchaseResult::UserCancelled) {
         Tell(StoreControllerOnPurchaseCancelledEvent(receipt_, Zone));
-    } else if (verified.Result == PurchaseResult::Success) {
+    } else if (HasGoods(verified.Result)) {  // also when they came before, and only the answer was lost
         Tell(StoreControllerOnPurchaseSuccessEvent(receipt_, Zone));
-    } else {
-        Tell(StoreControllerOnPurchaseFailedEvent(receipt_, Zone));
-    }
-    if (HasGoods(verified.Result)) {
         KWLog::L(RequestLog)("Purchase '{0}' verified", ToString());
         co_await StoreUserSettings::FinishPurchase(receipt_);
-    } else if (verified.Result != PurchaseResult::UserCancelled) {
+    } else {
+        Tell(StoreControllerOnPurchaseFailedEvent(receipt_, Zone));
         KWLog::E(RequestLog)("{0} can't be verified: {1}", ToString(), InApps::ToString(verified.Result));
     }
     co_return verified;

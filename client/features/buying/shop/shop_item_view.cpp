@@ -57,6 +57,9 @@ void BaseShopItemView::Describe(engine::ClassBuilder<BaseShopItemView>& type) {
 void BaseShopItemView::OnAwake() {
     Actor::OnAwake();
     buyButton_->OnClick.AddListener({*this, [this] { Buy(); }});
+    store_->OnPriced.AddListener({*this, [this](const KestrowLib::Services::InApps::ProductData& product) {
+                                      if (product.Sku == pack_.PaymentUID) SetPrice();
+                                  }});
 }
 
 void BaseShopItemView::Initialize(const std::string& paymentMethod, const CurrencyPack& pack, int position,

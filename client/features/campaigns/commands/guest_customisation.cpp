@@ -38,9 +38,8 @@ engine::Task<> ShowGuestPopup(bool hasCloseButton, const Promotions& promotions)
     return isDone.Task();
 }
 
-/// Each one leads to the next: where one can't come, the row ends.
+/// One that can't come, or that a newer game knows, takes none of the others away.
 engine::Task<> ShowAll(std::vector<CampaignCustomGuestConfigModel> popups, std::vector<std::string> faces) {
-    bool hasBegun = false;
     for (const CampaignCustomGuestConfigModel& popup : popups) {
         if (!KestrowLib::CurrentScene::Get()) co_return;
         if (popup.Name == "change_nickname") {
@@ -52,14 +51,12 @@ engine::Task<> ShowAll(std::vector<CampaignCustomGuestConfigModel> popups, std::
             } catch (const std::exception& error) {
                 KWLog::E(KestrowLib::CommonLogCategories::HTTP)("Error getting promo: {0}", error.what());
             }
-            if (!promotions) co_return;
-            co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, *promotions);
+            if (promotions) {
+                co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, *promotions);
+            }
         } else {
             Diagnostics::CoreLogger::Campaigns().Error()("Error getting popup custom guest to open: {0}", popup.Name);
-            if (hasBegun) co_return;
-            continue;
         }
-        hasBegun = true;
     }
 }
 

@@ -21,6 +21,12 @@ CampaignManager::CampaignManager()
     view_->OnClosed.AddListener<&CampaignManager::EndCampaign>(this);
 }
 
+/// The walk that ends here still finds everything in its place.
+CampaignManager::~CampaignManager() {
+    queuedDecisions_.clear();
+    run_.reset();
+}
+
 void CampaignManager::KnockDecisionPoint(KnockPtr knock) {
     const std::string& name = knock->DecisionPoint;
     const auto isSame = [&](const KnockPtr& other) { return other->DecisionPoint == name; };
@@ -41,6 +47,7 @@ void CampaignManager::KnockDecisionPoint(KnockPtr knock) {
 
 /// Whatever ends a campaign, this goes on: a run that is destroyed leaves its walk as a cancelled one.
 engine::Task<> CampaignManager::ServeKnocks() {
+    const std::weak_ptr<const void> self = Watch();
     GlobalEventManager::TriggerEvent(CampaignStarted());
     while (!queuedDecisions_.empty()) {
         KnockPtr knock = std::move(queuedDecisions_.front());
@@ -48,8 +55,10 @@ engine::Task<> CampaignManager::ServeKnocks() {
         run_ = std::make_unique<CampaignRun>(std::move(knock), token_, view_.Service(), commands_.Service());
         try {
             co_await run_->Walk();
+            if (self.expired()) co_return;
             Finish();
         } catch (const std::exception& error) {
+            if (self.expired()) co_return;
             if (run_)
                 CoreLogger::Campaigns().Error()(
                     run_->Knock().CampaignHandledKnock ? "({0}) {1}" : "({0}) Failed to request campaign. Error: {1}",
@@ -57,7 +66,9 @@ engine::Task<> CampaignManager::ServeKnocks() {
             Fail();
         }
         co_await engine::NextFrame();  // whoever is answered now may have something to say about the next one
+        if (self.expired()) co_return;
         co_await view_->CleanUpAndClose();
+        if (self.expired()) co_return;
     }
     isServing_ = false;
     GlobalEventManager::TriggerEvent(CampaignFinished());
@@ -87,7 +98,12 @@ void CampaignManager::Finish() {
     if (run->HasBegun()) {
         if (run->WasSeen()) lastShown_ = engine::Application::Current().Clock().PreciseTime();
     } else if (run->IsFollowing()) {
-        run->Knock().CampaignHandledKnock = true;  // what the game itself would do belongs to where the player was
+        KnockData& knock = run->Knock();
+        knock.CampaignHandledKnock = true;  // what the game itself would do belongs to where the player was
+        // Nobody has to wait for this one.
+        if (run->IsForLobby())
+            forLobby_.push_back(std::make_shared<KnockData>(knock.DecisionPoint, knock.ClientData,
+                                                            KnockData::Completed(), knock.MetaData));
     } else {
         run->Knock().CampaignHandledKnock = false;
         ProcessFallbackDecision(run->Knock());

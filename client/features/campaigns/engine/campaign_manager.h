@@ -20,6 +20,7 @@ struct CampaignFinished : KestrowLib::Events::IManagedEvent {};
 class CampaignManager : public virtual engine::Tracked {
 public:
     CampaignManager();
+    ~CampaignManager() override;
 
     /// With the token of the player's login, each time it changes. Before the first one nobody is asked.
     void Initialize(std::string token) { token_ = std::move(token); }
@@ -30,8 +31,10 @@ public:
     /// The same when it is of no use.
     void HTML5CampaignFailed();
     /// The player is elsewhere: nothing of what was on or waits will come. Only what the backend is just being asked
-    /// for still does: it may be a reward.
+    /// for still does: it may be a reward. What has pages waits for the next lobby, since a match is no place for them.
     void ResetCampaign();
+    /// To be knocked again there.
+    std::vector<KnockPtr> TakeKnocksForLobby() { return std::exchange(forLobby_, {}); }
 
     /// What is being answered; none while nothing is.
     const KnockData* CurrentKnockData() const { return run_ ? &run_->Knock() : nullptr; }
@@ -51,6 +54,7 @@ private:
     KestrowLib::IOC::ServiceBridge<ICampaignManagerCommandProcessor> commands_;
     std::string token_;
     std::deque<KnockPtr> queuedDecisions_;
+    std::vector<KnockPtr> forLobby_;
     std::unique_ptr<CampaignRun> run_;
     bool isServing_ = false;
     double lastShown_ = 0;

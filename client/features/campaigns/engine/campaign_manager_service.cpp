@@ -205,6 +205,8 @@ void CampaignManagerService::OnTravelOutroCompleted(const KestrowLib::Events::Ap
     if (KestrowLib::Settings::DefaultGameServerSettings::Current().Options.HasInitConfig)
         KnockDecisionPoint("INIT_CONFIG", {}, {});
     const SceneType previous = CurrentScene::PreviousType();
+    for (KnockPtr& knock : manager_->TakeKnocksForLobby())
+        if (!Includes(previous, SceneType::Login)) Knock(std::move(knock));
     if (Includes(previous, SceneType::Login)) KnockLoginDecisionPoint();
     if (Includes(previous, SceneType::Game)) KnockGameExitDecisionPoint();
 }

@@ -60,7 +60,10 @@ engine::Task<> CampaignRun::Walk() {
         const std::function<bool()> hasArrived = [] { return !KestrowLib::Traveler::IsTraveling(); };
         co_await engine::Until(hasArrived);
         const bool isSamePlayer = player_ == KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-        if (KestrowLib::ICurrentScene::Current().IsLogin() || !isSamePlayer) co_return;
+        const KestrowLib::ICurrentScene& scene = KestrowLib::ICurrentScene::Current();
+        if (scene.IsLogin() || !isSamePlayer) co_return;
+        isForLobby_ = HasMoreThanCommands() && !scene.IsLobby();
+        if (isForLobby_) co_return;
     }
     knock_->CampaignHandledKnock = true;
     CoreLogger::Campaigns().Debug()("Starting campaign");
@@ -78,6 +81,10 @@ engine::Task<> CampaignRun::Walk() {
         RunCommand(*decision->Action, answer);
         co_await engine::NextFrame();
     }
+}
+
+bool CampaignRun::HasMoreThanCommands() const {
+    return !campaign_->HtmlActionDecisions().empty() || campaign_->CurrentDecision()->Type() != ActionType::COMMAND;
 }
 
 bool CampaignRun::GoesOnAlone() const {

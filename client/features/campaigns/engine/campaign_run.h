@@ -26,6 +26,8 @@ public:
     /// The player goes elsewhere. Before the backend has answered it goes with them; later that is false.
     bool Follow() { return isFollowing_ = !campaign_; }
     bool IsFollowing() const { return isFollowing_; }
+    /// It followed the player into a match, and has something to show that would lie over the board.
+    bool IsForLobby() const { return isForLobby_; }
     /// The page ends. What the player has answered still comes true, until a step needs them again; false when there is
     /// nothing like that.
     bool Leave() { return isLeft_ = GoesOnAlone(); }
@@ -46,6 +48,7 @@ private:
     engine::Task<bool> Fetch();
     engine::Task<> OpenPage();
     bool GoesOnAlone() const;
+    bool HasMoreThanCommands() const;
     /// To the current step.
     engine::Task<Answer> GetAnswer();
     /// Ends when the player sees that step; fails when it can't be shown.
@@ -60,7 +63,7 @@ private:
     ICampaignManagerCommandProcessor& commands_;
     std::optional<Actors::Campaign> campaign_;
     std::map<std::int32_t, Answer> consumedDecisions_;  ///< by the steps
-    bool hasBegun_ = false, wasSeen_ = false, isFollowing_ = false, isLeft_ = false;
+    bool hasBegun_ = false, wasSeen_ = false, isFollowing_ = false, isForLobby_ = false, isLeft_ = false;
 };
 
 /// Tells the analytics what the player sees of campaigns.

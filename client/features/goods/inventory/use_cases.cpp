@@ -31,12 +31,9 @@ ItemViewModelPtr MakeModel(const Models::Item& item) {
     return model;
 }
 
-void Unlock(ItemViewModel& model) {
+void MarkOwned(ItemViewModel& model, const Entries& entries) {
     model.IsLocked = false;
     model.OwnedParts = model.RequiredParts;
-}
-
-void MarkEntry(ItemViewModel& model, const Entries& entries) {
     for (const auto& [type, list] : entries) {
         const Models::InventoryItem* entry = FindEntry(list, model.Id);
         if (!entry) continue;
@@ -44,6 +41,10 @@ void MarkEntry(ItemViewModel& model, const Entries& entries) {
         model.InventoryId = entry->Id;
         return;
     }
+}
+
+bool HasAllParts(const ItemViewModel& model) {
+    return model.RequiredParts > 0 && model.OwnedParts >= model.RequiredParts;
 }
 
 std::int32_t CountOf(const ItemCounts& counts, std::int32_t item) {
@@ -81,45 +82,35 @@ engine::Task<ItemViewModels> MapItemsToViewsUseCase::Execute(StoreAndInventoryIt
         for (const auto& item : items) {
             if (!known.insert(item->Id).second) continue;
             list.push_back(MakeModel(*item));
-            if (locked.at(item->Id) && item->ItemPart) {
+            if (!locked.at(item->Id))
+                MarkOwned(*list.back(), data.FilteredInventoryItems);
+            else if (item->ItemPart)
                 unfinished.push_back(list.back());
-                continue;
-            }
-            Unlock(*list.back());
-            MarkEntry(*list.back(), data.FilteredInventoryItems);
         }
     }
-    if (!unfinished.empty()) co_await CountParts(unfinished);
+    if (!unfinished.empty()) co_await CompleteItems(unfinished);
     co_return models;
 }
 
-engine::Task<> MapItemsToViewsUseCase::CountParts(std::vector<ItemViewModelPtr> models) {
+/// One after another: several may be made of the same parts, which can be used only once.
+engine::Task<> MapItemsToViewsUseCase::CompleteItems(std::vector<ItemViewModelPtr> models) {
     std::vector<std::int32_t> parts;
     for (const auto& model : models) parts.push_back(*model->IdItemPart);
-    const ItemCounts counts = co_await countItems_->SendAsync(parts);
+    ItemCounts counts = co_await countItems_->SendAsync(parts);
     for (const auto& model : models) {
         model->OwnedParts = CountOf(counts, *model->IdItemPart);
-        if (model->OwnedParts < model->RequiredParts) continue;
-        Unlock(*model);
-        if (model->RequiredParts > 0) MakeOfParts(model);
+        if (!HasAllParts(*model)) continue;
+        const Store::BuyItemQueryParams purchase{model};
+        try {
+            co_await buyItem_->SendAsync(purchase);
+            counts[std::to_string(*model->IdItemPart)] -= model->RequiredParts;
+            model->IsLocked = false;
+        } catch (const std::exception& error) {
+            CoreLogger::Inventory().Warning()("The item {0} can't be made of its parts: {1}", model->Id, error.what());
+        }
     }
-}
-
-/// Several may need the same parts, and only one gets them: the others are locked again.
-engine::Task<> MapItemsToViewsUseCase::MakeOfParts(ItemViewModelPtr model) {
-    const Store::BuyItemQueryParams purchase{model};
-    try {
-        co_await buyItem_->SendAsync(purchase);
-        co_return;
-    } catch (const std::exception& error) {
-        CoreLogger::Inventory().Warning()("The item {0} can't be made of its parts: {1}", model->Id, error.what());
-    }
-    if (model->InventoryId) co_return;  // it has come, and only the answer was lost
-    model->IsLocked = true;
-    const std::vector<std::int32_t> parts{*model->IdItemPart};
-    const ItemCounts counts = co_await countItems_->SendAsync(parts);
-    model->OwnedParts = CountOf(counts, parts.front());
-    model->OnGranted.InvokeSafe();
+    for (const auto& model : models)
+        model->OwnedParts = model->IsLocked ? CountOf(counts, *model->IdItemPart) : model->RequiredParts;
 }
 
 void EquipInventoryItemUseCase::Describe(engine::ClassBuilder<EquipInventoryItemUseCase>& type) {

@@ -26,8 +26,7 @@ public:
     std::map<std::int32_t, bool> Execute(const StoreAndInventoryItemsData& data) override;
 };
 
-/// An entry for each item of the catalogue. Locked are those that parts are missing of. Who has them all can use the
-/// item at once, while the backend makes it.
+/// An entry for each item of the catalogue. Items whose parts are complete are made on the way.
 class IMapItemsToViewsUseCase : public KestrowLib::IOC::IService {
 public:
     virtual engine::Task<ItemViewModels> Execute(StoreAndInventoryItemsData data) = 0;
@@ -39,8 +38,7 @@ public:
     engine::Task<ItemViewModels> Execute(StoreAndInventoryItemsData data) override;
 
 private:
-    engine::Task<> CountParts(std::vector<ItemViewModelPtr> models);
-    engine::Task<> MakeOfParts(ItemViewModelPtr model);
+    engine::Task<> CompleteItems(std::vector<ItemViewModelPtr> models);
 
     ServiceBridge<IMapItemsLockedStatusUseCase> lockedStatus_;
     ServiceBridge<ICountItemsInInventoryRequest> countItems_;

@@ -15,6 +15,16 @@ std::optional<std::int32_t> ReadCost(const ServerObject& source, std::string_vie
     return source.GetInt(key, std::optional<std::int32_t>());
 }
 
+Item::Price FindBestCurrency(const Item& item, const UserVariables* player, CurrencyType preferred) {
+    const auto canPay = [player](CurrencyType currency, std::int64_t cost) {
+        return player && player->HasEnoughCurrency(currency, cost);
+    };
+    const CurrencyType other = CurrencyTypeConv::Inverse(preferred);
+    const auto cost = item.GetCost(preferred), otherCost = item.GetCost(other);
+    const bool isOtherBetter = otherCost && (!cost || (!canPay(preferred, *cost) && canPay(other, *otherCost)));
+    return isOtherBetter ? Item::Price(other, *otherCost) : Item::Price(preferred, cost.value_or(0));
+}
+
 }  // namespace
 
 EquipmentTypeApiRest::TypeEnum EquipmentTypeApiRest::Type() const {
@@ -49,14 +59,10 @@ bool Item::CanBuy() const {
 }
 
 Item::Price Item::GetBestCurrency(const UserVariables& player, CurrencyType preferred) const {
-    const std::int64_t cost = GetCost(preferred).value_or(0);
-    if (!CanBuy(player) || player.HasEnoughCurrency(preferred, cost)) return {preferred, cost};
-    const CurrencyType other = CurrencyTypeConv::Inverse(preferred);
-    return {other, GetCost(other).value_or(0)};
+    return FindBestCurrency(*this, &player, preferred);
 }
 Item::Price Item::GetBestCurrency(CurrencyType preferred) const {
-    const UserVariables* player = IGameClient::Current().PlayerVariables();
-    return player ? GetBestCurrency(*player, preferred) : Price(preferred, GetCost(preferred).value_or(0));
+    return FindBestCurrency(*this, IGameClient::Current().PlayerVariables(), preferred);
 }
 
 std::vector<std::string> Item::GetEquipmentTypes() const {

@@ -68,8 +68,8 @@ struct Item : ServerObjectWrapper<Item, engine::Tracked> {
     bool CanBuy(const UserVariables& player) const;
     /// The player of this device.
     bool CanBuy() const;
-    /// What it costs in this currency, or in the other main one when that is the only way for the player to buy it. 0
-    /// when it isn't sold for that currency.
+    /// What it costs in this currency; in the other main one when it has no price in this, or only the other is within
+    /// the player's means. 0 for an item that isn't sold.
     Price GetBestCurrency(const UserVariables& player, CurrencyType preferred) const;
     Price GetBestCurrency(CurrencyType preferred) const;
 
