@@ -118,12 +118,17 @@ TEST(SeasonGameTest, SellsNobodyWhatTheyHaveAlready) {
 }
 
 /// Whoever turns the phone goes on looking at the same step.
-TEST(SeasonGameTest, StaysAtThePresentStepWhenThePhoneIsTurned) {
+TEST(SeasonGameTest, LeadsToThePresentStepAndStaysThereWhenThePhoneIsTurned) {
     SeasonGame game;
     game.app->Get<engine::Screen>().Set(720, 1280, 0);
     game.Start();
     ASSERT_TRUE(game.ComesToSeason());
     game.WinMatches(12);
+    const auto text = [&](const char* name) {
+        return game.app->Scenes().FindObject(name)->Get<engine::TextRenderer>()->Text();
+    };
+    EXPECT_EQ(text("SeasonPass/Progress/Milestone/Number"), "1");
+    EXPECT_EQ(text("SeasonPass/Progress/Title/Text"), "Starry nights");
     ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 8; }, 20));
     ASSERT_TRUE(game.OpensScreen());
     game.Wait(0.5);

@@ -13,7 +13,8 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation::Ui;
     types.Add<BenefitView, Sliders::BattlePassSlider, Buttons::BattlePassButton>();
     types.Add<Scroll::BattlePass::BattlePassMilestoneViewItem, Scroll::BattlePass::BattlePassScrollViewController>();
-    types.Add<Popups::BattlePassPopup, Popups::UnlockSkipLevelPopup, Popups::UnlockTeamPassPopup>();
+    types.Add<Popups::BattlePassPopup, Popups::UnlockSkipLevelPopup, Popups::UnlockTeamPassPopup,
+              Popups::BattlePassSkipLevelPopup>();
 }
 
 void Celebrate() {

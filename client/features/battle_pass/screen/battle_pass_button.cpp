@@ -22,7 +22,8 @@ void BattlePassButton::Describe(ClassBuilder<BattlePassButton>& type) {
         .Field("progressLayer", &BattlePassButton::progressLayer_)
         .Field("prizeLayer", &BattlePassButton::prizeLayer_)
         .Field("shine", &BattlePassButton::shine_)
-        .Field("slider", &BattlePassButton::slider_);
+        .Field("slider", &BattlePassButton::slider_)
+        .Field("titleText", &BattlePassButton::titleText_);
 }
 
 void BattlePassButton::OnAwake() {
@@ -58,6 +59,7 @@ void BattlePassButton::UpdateLayers() {
     prizeLayer_->SetActive(hasPrizes);
     button_->ToggleInteractable(isActive);
     if (!isActive || hasPrizes) return;
+    titleText_->SetText(service.Status()->Season().Translated.ShortDescription);
     slider_->UpdateCurrentMilestoneText();
     slider_->UpdateProgress();
 }

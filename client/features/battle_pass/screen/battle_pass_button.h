@@ -6,8 +6,8 @@
 
 namespace TandrelRudivirod::Presentation::Ui::Buttons {
 
-/// The door to the season's pass: that one is coming, how near the next milestone is, or that a reward waits. Each time
-/// the player comes to the lobby, what they have gained meanwhile moves them on.
+/// The door to the season's pass: that one is coming; or what it is called, which milestone is next and how near that
+/// is; or that a reward waits. Each time the player comes to the lobby, what they have gained meanwhile moves them on.
 class BattlePassButton : public Actor {
 public:
     static void Describe(ClassBuilder<BattlePassButton>& type);
@@ -25,6 +25,7 @@ private:
     ServiceBridge<KestrowLib::Events::ICommandService> commands_;
     Ref<SceneObject> comingSoonLayer_, progressLayer_, prizeLayer_, shine_;
     Ref<Sliders::BattlePassSlider> slider_;
+    Ref<engine::TextRenderer> titleText_;
     Ref<Kestrow::SDK::UI::Button> button_;
 };
 

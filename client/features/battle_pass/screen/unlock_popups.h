@@ -30,6 +30,12 @@ public:
     static void Open() { UnlockPopup::Open(engine::TypeOf<UnlockSkipLevelPopup>()); }
 };
 
+/// The same news on a card that the player closes, for whoever opens it by its name, as campaigns do.
+class BattlePassSkipLevelPopup : public Kestrow::SDK::Views::BaseUIView {
+public:
+    static void Describe(ClassBuilder<BattlePassSkipLevelPopup>& type) { type.Base<BaseUIView>(); }
+};
+
 /// The other side of the season's path is open.
 class UnlockTeamPassPopup : public UnlockPopup {
 public:
