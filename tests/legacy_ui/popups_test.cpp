@@ -233,6 +233,23 @@ TEST_F(Popups, CloseByTheBackKeyAndBeside) {
     EXPECT_EQ(Count(), 0);
 }
 
+/// With a cross the back key is the cross, without one it does nothing.
+TEST_F(Popups, ThatWantAnAnswerTakeTheBackKeyAsTheirCross) {
+    for (const bool hasCross : {false, true}) {
+        bool isAccepted = true;
+        Node::ShowMessage("Link your account",
+                          {.onAccept = engine::Delegate<void(bool)>::Free([&](bool accepts) { isAccepted = accepts; }),
+                           .hasCloseButton = hasCross});
+        screen.Run(1);
+        EXPECT_TRUE(WidgetContainer::OfferBackButton());
+        screen.Run(1);
+        EXPECT_EQ(isAccepted, !hasCross);
+        EXPECT_EQ(Count(), hasCross ? 0 : 1);
+        for (Popup* const popup : Node::FindPopups<Popup>()) popup->Close();
+        screen.Run(1);
+    }
+}
+
 /// What has to be read stays until the game takes it away.
 TEST_F(Popups, StayWhenTheyAreModal) {
     const engine::Ref<PopupError> error(Open<PopupError>());

@@ -13,6 +13,7 @@
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_requests.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -394,8 +395,19 @@ bool Popup::TakeBackKey() {
     return IsInputEnabled() && (NativeDialog::IsShowing() || OnBackButtonPressed());  // the dialog lies in front
 }
 
+/// One that wants an answer may still have a way out: its cross, or "Cancel".
 bool Popup::OnBackButtonPressed() {
-    if (Closable && !isOpening_) Close();
+    if (isOpening_) return true;
+    if (Closable) {
+        Close();
+        return true;
+    }
+    for (const char* const name : {"ButtonClose", "buttonClose", "ButtonCancel"}) {
+        Button* const button = GetChildButton(name);
+        if (!button || !button->IsRunning() || button->Disabled()) continue;
+        button->OnTouched(*button);
+        break;
+    }
     return true;
 }
 
