@@ -254,6 +254,24 @@ TEST_F(Logins, BringNothingOfThePlayerBefore) {
     EXPECT_EQ(ChestsManager::Current().Count(), 0);
 }
 
+/// Nobody reads them at each change of players, but the backend hears that each of them goes by them.
+TEST_F(Logins, AskForTheTermsOnceOnEachDevice) {
+    StartedGame game(false);
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    EXPECT_EQ(game.player->question, ILocales::Current().Get("system.tos.message"));
+    game.player->Answer(0);
+    for (std::size_t logins = 1; logins <= 2; ++logins) {
+        ASSERT_TRUE(game.Tap("Guest"));
+        ASSERT_TRUE(Arrives(game, "LobbyScene"));
+        game.Run(1);
+        EXPECT_EQ(std::size_t(CountCalls(game, "/web/user/tos/")), logins);
+        ConnectionHelpers::ForceDisconnect(false);
+        ASSERT_TRUE(Arrives(game, "LoginScene"));
+        EXPECT_THAT(game.player->question, IsEmpty());
+    }
+}
+
 /// Some kits of social networks never tell that their pages were left, and others do when the player is somebody else
 /// already.
 TEST_F(Logins, EndWithTheNetworksPages) {

@@ -19,6 +19,7 @@ namespace {
 enum class Choice { Accept, Terms, Privacy };
 /// The player has agreed, and the backend doesn't know it yet.
 constexpr const char* UnsentKey = "terms.unsent";
+constexpr const char* AcceptedKey = "terms.accepted";
 
 }  // namespace
 
@@ -32,6 +33,10 @@ void TermsOfService::PostInjection() {
 }
 
 void TermsOfService::Show(Callback onFinished) {
+    if (Prefs::Get(AcceptedKey, false)) {
+        Prefs::Set(UnsentKey, true);  // the next account may be another one
+        return onFinished();
+    }
     Log("tos_request");
     Ask(std::move(onFinished));
 }
@@ -58,6 +63,7 @@ void TermsOfService::Ask(Callback onFinished) {
 void TermsOfService::OnAccepted() {
     Log("tos_decision_accept");
     Prefs::Set(UnsentKey, true);
+    Prefs::Set(AcceptedKey, true);
     ConnectionHelpers::AcceptToS();
     const Events::TermsOfServiceAcceptedEvent accepted;
     Events::GlobalEventManager::TriggerEvent(accepted);

@@ -7,8 +7,8 @@
 
 namespace KestrowLib {
 
-/// Asks the player to agree to the terms before the first login. They are accepted by a tap on that, and by nothing
-/// else; the backend hears of it with a login, at each one until it has heard.
+/// Asks the player to agree to the terms before the first login on this device. They are accepted by a tap on that, and
+/// by nothing else; the backend hears of it with a login, at each one until it has heard.
 class TermsOfService : public ITermsOfService, public IOC::IPostInjectionHook {
 public:
     static void Describe(engine::ClassBuilder<TermsOfService>& type);
