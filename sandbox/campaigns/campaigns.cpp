@@ -1,5 +1,6 @@
 #include "sandbox/campaigns/campaigns.h"
 
+#include "engine/culture/culture.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
@@ -28,6 +29,13 @@ constexpr const char* GuestPopups = "enable_change_popup";
 
 /// What the backend keeps of a player's campaigns.
 Object& KeptOf(PlayerRecord& player) { return Kept(player.more, "campaigns"); }
+
+/// Players write codes as they like.
+bool IsSame(const Value& said, const Value& wanted) {
+    const auto *const words = said.If<std::string>(), *const code = wanted.If<std::string>();
+    const engine::Culture plain = engine::Culture::Invariant();
+    return words && code ? plain.ToUpper(*words) == plain.ToUpper(*code) : said == wanted;
+}
 
 }  // namespace
 
@@ -73,7 +81,7 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
     if (plan.IsEmpty() || (plan["forGuests"] == Value(true) && !isGuest)) return {};
     const Object client = Parse(request.get_param_value("clientData"));
     for (const auto& [key, value] : TableOf(plan["when"]))
-        if (client[key] != value) return {};
+        if (!IsSame(client[key], value)) return {};
     std::int64_t number = 1;
     for (const auto& [name, other] : plans) {
         if (name == moment) break;

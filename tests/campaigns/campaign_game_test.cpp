@@ -231,7 +231,7 @@ TEST_F(CampaignGame, KnowsWhatCodesAreWorth) {
     const auto enter = [](const char* code) {
         KestrowLib::ICampaigns::Current().KnockDecisionPoint("DISCOUNT_CODE", {{"code", code}, {"storeType", "coins"}});
     };
-    enter("PAWN");
+    enter("Pawn");
     EXPECT_TRUE(Until([&] { return account.coins == before + 300 && IsFree(); }));
     Wait(1);
     EXPECT_FALSE(KestrowLib::Node::IsPopupOpen<KestrowLib::PopupSystem>());
