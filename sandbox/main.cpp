@@ -99,12 +99,12 @@ int Carry(const std::string& order, std::vector<std::string> words) {
     return problem.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 
-void PrintHelp(const std::vector<Setting>& settings) {
-    for (const Setting& setting : settings) std::cerr << "  " << setting.name << " VALUE  " << setting.help << "\n";
-    std::cerr << "While the servers run (--backend-port VALUE at the end when it isn't the usual one):\n";
-    for (const auto& [name, help] : Orders) std::cerr << "  " << name << " " << help << "\n";
-    std::cerr << "For the remote tools of administrators:\n  admin log [PORT]             what a game writes\n"
-              << "  admin command NUMBER [PORT]  0 drops its line to the game server\n";
+void PrintHelp(std::ostream& out, const std::vector<Setting>& settings) {
+    for (const Setting& setting : settings) out << "  " << setting.name << " VALUE  " << setting.help << "\n";
+    out << "While the servers run (--backend-port VALUE at the end when it isn't the usual one):\n";
+    for (const auto& [name, help] : Orders) out << "  " << name << " " << help << "\n";
+    out << "For the remote tools of administrators:\n  admin log [PORT]             what a game writes\n"
+        << "  admin command NUMBER [PORT]  0 drops its line to the game server\n";
 }
 
 }  // namespace
@@ -129,11 +129,15 @@ int main(int argc, char** argv) {
     sandbox::BackendOptions backendOptions;
     double mishaps = 0;
     const auto settings = SettingsOf(options, backendOptions, mishaps);
+    if (argc == 2 && std::string_view(argv[1]) == "--help") {
+        PrintHelp(std::cout, settings);
+        return EXIT_SUCCESS;
+    }
     try {
         ReadArguments(argc, argv, settings);
     } catch (const std::runtime_error& problem) {
         std::cerr << problem.what() << "\n";
-        PrintHelp(settings);
+        PrintHelp(std::cerr, settings);
         return EXIT_FAILURE;
     }
     if (mishaps > 0) {

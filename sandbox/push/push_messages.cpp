@@ -24,10 +24,13 @@ PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(
     for (const bool isOpened : {false, true})
         services.AddOrder(
             isOpened ? "open" : "push", [this, isOpened](const Account& account, const Fields& data) -> std::string {
+                Fields message = data;
+                if (!message.Contains("idUser")) message.Set("idUser", std::to_string(account.id));
+                if (!message.Contains("showOnOpen")) message.Set("showOnOpen", "true");  // games drop all others
                 // Devices keep letters longer than these servers run.
                 const std::string id =
                     "push-" + std::to_string(game_.Options().UnixTime()) + "-" + std::to_string(++lastId_);
-                waiting_.push_back({account.id, id, *engine::WriteJson(data), isOpened});
+                waiting_.push_back({account.id, id, *engine::WriteJson(message), isOpened});
                 return {};
             });
 }

@@ -215,7 +215,8 @@ TEST(PushMessages, ComeFromTheSandboxToTheirPlayerOnly) {
     const auto send = [&](std::int64_t addressee, const char* gift) {
         const std::string url = game.backend.Url("");
         const int port = std::atoi(url.substr(url.rfind(':') + 1).c_str());
-        const Table data{{"idUser", std::to_string(addressee)}, {"kwPromo", gift}};
+        Table data{{"kwPromo", gift}};
+        if (addressee != player) data.Set("idUser", std::to_string(addressee));
         auto sent = std::async(std::launch::async,
                                [=] { return sandbox::SendOrder(port, "open", std::to_string(player), data); });
         game.Until([&] { return sent.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
