@@ -92,7 +92,7 @@ TEST(Connection, EndsWhereTheLobbyCantBeLoadedAndThePlayerGivesUp) {
     }));
     game.player->Answer(1);
     isFaulty = false;
-    EXPECT_TRUE(game.Until([&] { return !game.player->question.empty(); })) << "The connection ends";
+    EXPECT_TRUE(game.Until([&] { return !StartedGame::IsConnected() && game.IsIn("LoginScene"); }));
     EXPECT_TRUE(GetsIn(game));
 }
 
