@@ -8,6 +8,7 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/gifts/promised_presents.h"
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
 #include "sandbox/goods/goods.h"
@@ -139,5 +140,28 @@ TEST_P(KilledRewardsTest, AreGivenOnceWheneverTheGameIsKilled) {
 }
 INSTANTIATE_TEST_SUITE_P(, KilledRewardsTest, testing::ValuesIn(Rewards),
                          [](const auto& reward) { return std::string(reward.param.name); });
+
+/// What a campaign has promised comes once, whatever happens in between.
+TEST(KilledPromisesTest, AreKeptInTheNextRun) {
+    constexpr std::int64_t Coins = 500;
+    Device device;
+    int promised = 0;
+    for (const int frames : {0, 1, 2, 4}) {
+        const std::string present = "present" + std::to_string(++promised);
+        EXPECT_TRUE(device.RunAndKill([&](RewardsGame& game) {
+            if (frames == 0) game.backend.Faults().Set("*/promo/*", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+            PromisedPresents::Current().Give(present);
+            game.Wait(0.02 * frames);
+            return true;
+        })) << frames;
+    }
+    EXPECT_TRUE(device.RunAndKill([&](RewardsGame& game) {
+        const std::int64_t all = sandbox::Account().coins + promised * Coins;
+        game.Until([&] { return game.Account().coins == all; }, 60);
+        game.Wait(20);
+        EXPECT_EQ(game.Account().coins, all);
+        return game.Account().coins == all;
+    }));
+}
 
 }  // namespace

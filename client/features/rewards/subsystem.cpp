@@ -12,6 +12,7 @@
 #include "client/features/rewards/free_coins/popup_free_coins.h"
 #include "client/features/rewards/gifts/collect_gift_popup.h"
 #include "client/features/rewards/gifts/gift_manager.h"
+#include "client/features/rewards/gifts/promised_presents.h"
 #include "client/features/rewards/popup_rewards.h"
 #include "client/features/rewards/wheel/extra_bonus_ad_button.h"
 #include "client/features/rewards/wheel/extra_bonus_button.h"
@@ -46,6 +47,7 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
 void StartServices() {
     KestrowLib::ExtraBonus::Current().Start();
     engine::Application::Current().Get<KestrowLib::DefaultGiftManager>().Start();
+    KestrowLib::PromisedPresents::Current().Start();
     KestrowLib::DailyBonusService::Current().Start();
     KestrowLib::ChestsManager::Current().Start();
     KestrowLib::DailyGiftOffer::Current().Start();

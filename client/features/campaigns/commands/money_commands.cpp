@@ -5,11 +5,11 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
-#include "client/features/accounts/promotions.h"
 #include "client/features/buying/purchases/in_apps_service.h"
 #include "client/features/campaigns/commands/command_rows.h"
 #include "client/features/campaigns/engine/host.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/rewards/gifts/promised_presents.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/net/rest/backend.h"
@@ -64,18 +64,9 @@ void DeleteCurrency(const Table& content, const Table&) {
         Fields::GetString(content, "reason"), Fields::GetLong(content, "tip"), Fields::GetInt(content, "currency"));
 }
 
-Task<> OpenPromotion(std::string uid) {
-    try {
-        const KestrowLib::FastPromoResponse answer = co_await KestrowLib::OpenPromo(uid);
-        if (GameClient* const game = GameClient::Get()) game->ProcessFastPromoResponse(answer);
-    } catch (const std::exception& error) {
-        KestrowLib::KWLog::E(KestrowLib::CommonLogCategories::HTTP)("The present {0} doesn't open: {1}", uid,
-                                                                    error.what());
-        KestrowLib::IToasts::Current().SayThatItFailed();
-    }
-}
 void TakePresent(const Table& content, const Table&) {
-    if (const std::string uid = Fields::GetString(content, "promo"); !uid.empty()) OpenPromotion(uid);
+    if (const std::string uid = Fields::GetString(content, "promo"); !uid.empty())
+        KestrowLib::PromisedPresents::Current().Give(uid);
 }
 
 /// How often the player still has to do it for the reward.
