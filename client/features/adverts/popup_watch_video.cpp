@@ -4,6 +4,7 @@
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
 
 namespace KestrowLib {
@@ -23,7 +24,7 @@ void PopupWatchVideo::Describe(engine::ClassBuilder<PopupWatchVideo>& type) { ty
 
 void PopupWatchVideo::OnAwake() {
     Popup::OnAwake();
-    OnChildTouched("ButtonWatchVideo", [this] { TryOpenAd(); });
+    watch_ = OnChildTouched("ButtonWatchVideo", [this] { TryOpenAd(); });
     OnChildTouched("ButtonClose", [this] { Close(); });
     MissionsManager::Get().OnUserMissionCompleted.AddListener<&PopupWatchVideo::OnMissionCompleted>(this);
 }
@@ -35,14 +36,21 @@ void PopupWatchVideo::OnStart() {
 }
 
 engine::Task<> PopupWatchVideo::TryOpenAd() {
+    if (earned_) {
+        co_await CollectMissionRewards(earned_);
+        co_return;
+    }
     const AdService& ads = AdService::Current();
     if (!ads.IsPlacementReady()) {
         ads.SayNotReady();
         Close();
         co_return;
     }
+    if (watch_) watch_->SetWaiting(true);
     const AdShowResult result = co_await WatchForMissions();
     adTicket_ = result.Ticket;
+    if (result.Code == AdShowResultCode::Finished) co_return;  // the reward is on its way; a second video pays nothing
+    if (watch_) watch_->SetWaiting(false);
     if (result.Code == AdShowResultCode::Failed) ads.SayNoVideo();
 }
 
@@ -51,8 +59,14 @@ engine::Task<> PopupWatchVideo::CollectMissionRewards(Quests::UserMissionPtr mis
         Close();
         co_return;
     }
+    earned_ = mission;
+    if (watch_) watch_->SetWaiting(true);
     const bool isCollected = co_await MissionsManager::Get().CollectMissionRewards(mission);
-    if (!isCollected) co_return;
+    if (!isCollected) {
+        if (watch_) watch_->SetWaiting(false);
+        IToasts::Current().SayThatItFailed();
+        co_return;
+    }
     AddAdRewardTracks(*mission);
     Close();
     if (auto* const scene = CurrentScene::Get()) scene->CheckChests();

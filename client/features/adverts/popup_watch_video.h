@@ -5,6 +5,7 @@
 #include "client/features/adverts/ad_ticket.h"
 #include "client/features/missions/progress/mission.h"
 #include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 
 namespace KestrowLib {
 
@@ -25,6 +26,8 @@ private:
     void AddAdRewardTracks(const Quests::UserMission& mission) const;
 
     std::optional<AdTicket> adTicket_;  ///< of the last video
+    Quests::UserMissionPtr earned_;     ///< its reward has to be asked for again, without another video
+    engine::Ref<Button> watch_;
 };
 
 }  // namespace KestrowLib
