@@ -164,6 +164,33 @@ TEST(AdvertsTest, TheDeviceIsAskedOnceWhoItIsAndMayRefuse) {
     }
 }
 
+/// One call after the video fails; the next try takes the spin that is paid for.
+TEST(AdvertsTest, OneVideoPaysForOneSpinOfTheWheelHoweverManyTriesItTakes) {
+    AdvertsGame game;
+    game.backend.Options().campaigns = "campaigns.json";
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const auto wheel = [&]() -> Minigames::ExtraBonusMinigame* {
+        const auto popups = game.app->Scenes().FindAll<PopupDailyBonusRoulette>();
+        return popups.empty() ? nullptr : &popups.front()->Minigame();
+    };
+    const auto askForFreeSpin = [&] {
+        ExtraBonus::TryOpenVipRoulette(true);
+        return game.Until([&] { return wheel() && wheel()->IsInitialized(); }, 10) && game.Touch("ButtonVideo");
+    };
+    game.backend.Faults().Set("*/video/double", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
+    ASSERT_TRUE(askForFreeSpin());
+    ASSERT_TRUE(game.Until([&] { return game.network->shows == 1; }, 5));
+    game.network->ended(VideoAds::Result::Finished);
+    ASSERT_TRUE(game.Until([&] { return !wheel(); }));
+    EXPECT_FALSE(game.Until([&] { return wheel(); }, 3));
+    ASSERT_TRUE(askForFreeSpin());
+    EXPECT_TRUE(game.Until([&] { return wheel() && wheel()->IsAdRoulette(); }));
+    EXPECT_EQ(game.network->shows, 1);
+    EXPECT_FALSE(ExtraBonus::IsVideoUnpaid());
+}
+
 TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {
     AdvertsGame game;
     game.Start();

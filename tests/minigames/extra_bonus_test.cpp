@@ -1,9 +1,12 @@
 #include "client/features/rewards/wheel/extra_bonus.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/rewards/wheel/daily_bonus_roulette.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
 #include "client/servers/connection/connection_helpers.h"
+#include "engine/render/sprite_renderer.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/minigames/minigame_run.h"
+#include "tests/support/read_toasts.h"
 
 namespace KestrowLib {
 namespace {
@@ -94,9 +97,28 @@ TEST_F(ExtraBonusRun, AFailedPlayLosesNeitherTheSpinNorTheWayOut) {
     ASSERT_TRUE(Until([this] { return !Wheel()->IsPlaying() && Find("ButtonClose"); }, 40));
     EXPECT_FALSE(Find("ButtonCollect"));
     EXPECT_FALSE(AreCountersHeld());
+    const auto isBright = [](const engine::SceneObject& part) {
+        return part.Get<engine::SpriteRenderer>()->Color() == engine::Color::White();
+    };
+    EXPECT_TRUE(isBright(Find("SpinButton")->Object())) << "it invites to another try";
     FailPlays(false);
     ASSERT_TRUE(Touch("SpinButton"));
     EXPECT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
+}
+
+TEST_F(ExtraBonusRun, ASpinWhoseAnswerGotLostIsPlayedOnceAndIsOver) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    const test_support::ReadToasts toasts;
+    const std::int64_t before = Account().coins;
+    backend.Minigames().nextResults = {4};  // 500 coins
+    backend.Faults().Set("*/play", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    Doors::Current().Open("wheel");
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([this] { return !Wheel(); }, 40));
+    EXPECT_EQ(toasts.said, ILocales::Current().Get("LostAnswer.Done"));
+    EXPECT_EQ(Account().coins, before + 500);
+    EXPECT_TRUE(Agree());
+    EXPECT_TRUE(IsMode(ExtraBonus::Mode::Payment));
 }
 
 TEST_F(ExtraBonusRun, KeepsNobodyWhoWaitsForASilentServer) {

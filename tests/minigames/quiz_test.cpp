@@ -85,6 +85,21 @@ TEST_F(QuizRun, AfterAnAnswerThatNobodyHeardTheServersNextQuestionIsShown) {
     EXPECT_TRUE(Agree());
 }
 
+TEST_F(QuizRun, TheFirstQuestionOfANewDayIsFreeAlsoWhereTheQuizWasLeftOpen) {
+    Doors::Current().Open("quiz");
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    ASSERT_TRUE(Touch(Answer(false)));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Wrong));
+    ASSERT_TRUE(Agree());
+    ServeAll();
+    app.wallClock->now += 86'400'000;
+    server.Options().clockStart += 86'400'000;
+    const std::int64_t before = Player().Coins;
+    ASSERT_TRUE(Touch("ButtonContinue"));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    EXPECT_EQ(Player().Coins, before);
+}
+
 TEST_F(QuizRun, ALostAnswerCostsNothingAndAnotherQuestionCanBeAsked) {
     Doors::Current().Open("quiz");
     ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
@@ -94,7 +109,7 @@ TEST_F(QuizRun, ALostAnswerCostsNothingAndAnotherQuestionCanBeAsked) {
     FailPlays(true);
     ASSERT_TRUE(Touch(Answer(true)));
     ASSERT_TRUE(Shows(PopupQuizz::Panels::Ready));
-    EXPECT_EQ(Player().Coins, before);
+    EXPECT_TRUE(Until([&] { return Player().Coins == before; }));
     FailPlays(false);
     ASSERT_TRUE(Touch("ButtonContinue"));
     ASSERT_TRUE(Touch(Answer(true)));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/minigames/slots/minigame_slots.h"
 #include "client/features/minigames/slots/minigame_slots_ui.h"
@@ -9,6 +10,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/minigames/minigame_run.h"
+#include "tests/support/read_toasts.h"
 
 namespace KestrowLib::Minigames {
 namespace {
@@ -105,6 +107,29 @@ TEST_F(SlotsRun, AFailedSpinGivesTheBetBackAndLetsThePlayerGoOn) {
     FailPlays(false);
     EXPECT_TRUE(Touch("ButtonSpinStop"));
     EXPECT_TRUE(Until([&] { return Account().coins != before; }));
+}
+
+/// A play that was carried out counts, whatever became of the answer.
+TEST_F(SlotsRun, SaysWhatBecameOfASpinWithoutAnAnswer) {
+    const test_support::ReadToasts toasts;
+    const auto says = [&](const char* key) {
+        return Until([&] { return toasts.said == ILocales::Current().Get(key); });
+    };
+    const std::int64_t before = Account().coins;
+    backend.Minigames().nextResults = {-1};
+    backend.Faults().Set("*/play", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    ASSERT_TRUE(Touch("ButtonSpinStop"));
+    EXPECT_TRUE(says("LostAnswer.Done"));
+    EXPECT_LT(Account().coins, before);
+    EXPECT_TRUE(Agree());
+    FailPlays(true);
+    ASSERT_TRUE(Touch("ButtonSpinStop"));
+    EXPECT_TRUE(says("Minigames.NoResponse"));
+    EXPECT_TRUE(Agree());
+    FailPlays(false);
+    backend.Faults().Set("*", {.kind = sandbox::CallMishap::Kind::Dropped});
+    ASSERT_TRUE(Touch("ButtonSpinStop"));
+    EXPECT_TRUE(says("LostAnswer.Unknown"));
 }
 
 TEST_F(SlotsRun, PlaysByItselfUntilTheCoinsAreGone) {

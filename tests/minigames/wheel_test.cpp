@@ -115,9 +115,23 @@ TEST_F(Wheel, PutsTheBestPrizesOfAPaidWheelWhereTheyStandOut) {
     EXPECT_EQ(order(wheel.SetBenefits(prizes, false)), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}));
     EXPECT_EQ(order(wheel.SetBenefits(prizes, true)), (std::vector{5, 1, 2, 3, 4, 0, 9, 7, 8, 6, 10, 11}));
     EXPECT_EQ(wheel.Slice(0)->GetLabelText(), "500");
-    prizes.pop_back();
-    wheel.SetBenefits(prizes, false);
-    EXPECT_EQ(wheel.Slice(0)->GetLabelText(), "500") << "a wheel of another size";
+}
+
+TEST_F(Wheel, ShowsAsManyPrizesAsThereAre) {
+    for (const int count : {5, 14}) {
+        DailyBonusRoulette::Prizes prizes;
+        for (int i = 0; i < count; ++i)
+            prizes.push_back(BenefitWrapper::CreateOrEmpty(
+                engine::Table{{"id", i}, {"description", "lobby.coins"}, {"value", 100 + i}}));
+        wheel.SetBenefits(prizes, false);
+        for (int i = 0; i < wheel.Slices(); ++i)
+            EXPECT_EQ(wheel.Slice(i)->GetLabelText(), std::to_string(100 + i % count)) << count;
+        wheel.SpinRandom(1, 2);
+        wheel.StopAtPrize(count - 1);
+        app.Step(1500, 0.02);
+        EXPECT_FALSE(wheel.IsPlaying());
+        EXPECT_EQ(wheel.Slice(wheel.CurrentSlice()->SliceId())->GetLabelText(), std::to_string(100 + count - 1));
+    }
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "sandbox/rewards/chests.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/chests/chests_manager.h"
@@ -7,6 +8,7 @@
 #include "engine/ports/video_ads.h"
 #include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/sounds.h"
 
 namespace {
@@ -102,6 +104,28 @@ TEST(ChestsTest, OpenOneByOneOrUntilNoneIsLeft) {
     ASSERT_TRUE(game.Tap("ButtonClose"));
     EXPECT_TRUE(game.Until([&] { return first.IsDone(); }));
     EXPECT_EQ(chests.Count(), 0);
+}
+
+TEST(ChestsTest, AreOpenWhenOnlyTheAnswerGotLost) {
+    ChestsGame game;
+    const test_support::ReadToasts toasts;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const std::int64_t coins = game.Account().coins;
+    const auto open = [&](sandbox::CallMishap::Kind kind) {
+        game.Bring(1);
+        if (!game.Until([&] { return game.IsOpen(); })) return false;
+        game.Wait(1);
+        game.backend.Faults().Set("*/open", {.kind = kind, .status = 500}, 1);
+        return game.Tap("ButtonOpen") && game.Until([&] { return !game.IsOpen(); });
+    };
+    ASSERT_TRUE(open(sandbox::CallMishap::Kind::Dropped));
+    EXPECT_EQ(toasts.said, ILocales::Current().Get("LostAnswer.Done"));
+    EXPECT_EQ(game.Account().coins, coins + 150);
+    ASSERT_TRUE(open(sandbox::CallMishap::Kind::Refused));
+    EXPECT_EQ(toasts.said, ILocales::Current().Get("PopupPromo.Failed"));
+    EXPECT_EQ(Doors::Current().Badge("chests"), 1);
 }
 
 TEST(ChestsTest, BelongToWhoGotThem) {

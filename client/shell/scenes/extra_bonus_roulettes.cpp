@@ -9,6 +9,7 @@
 #include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/net/rest/video_ads_api_requests.h"
 #include "client/servers/settings/project_settings.h"
@@ -86,6 +87,7 @@ void BaseScene::OpenRoulette(engine::Table content, const std::string& decisionP
 
 /// The item leads to the pack that was bought, and that to the ticket which turns the wheel.
 engine::Task<> BaseScene::OpenVipRoulette(std::string itemId) {
+    const LoadingCover cover;
     IPopups::Current().Close(RoulettePopup);
     const engine::Table item = co_await FetchItem(itemId);
     const std::string uid = MiscExt::GetString(HashtableExtensions::GetHash(item, "currencyPack"), "uid");
@@ -101,6 +103,7 @@ engine::Task<> BaseScene::OpenVipRoulette(std::string itemId) {
 
 /// Whoever has watched an advert hears why it brings no wheel.
 engine::Task<> BaseScene::OpenAdRouletteByItem(std::string itemId, std::string benefitId) {
+    const LoadingCover cover;
     const char* problem = "PopupErrorRoulette.Error";
     engine::Table item, wheel;
     try {

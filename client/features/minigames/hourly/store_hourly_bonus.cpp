@@ -95,9 +95,13 @@ engine::Task<> StoreHourlyBonusWidget::Claim() {
     Minigames::PlacedBet nothing;
     const auto reward = co_await client_->PlayWithBetIndex(0, {});
     if (reward && client_->PlayLastBetResponse()) nothing.Settle(client_->PlayLastBetResponse()->Extract);
-    if (!reward) IToasts::Current().FireErrorToast("", ILocales::Current().Get("Minigames.NoResponse"));
     Events::GlobalEventManager::TriggerEvent(Events::TouchStoreHourlyEvent());
-    CheckExtraBonus();
+    co_await CheckExtraBonus();
+    if (reward) co_return;
+    const char* const outcome = isUnknown_          ? "LostAnswer.Unknown"
+                                : free_->IsActive() ? "Minigames.NoResponse"
+                                                    : "LostAnswer.Done";
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get(outcome));
 }
 
 }  // namespace KestrowLib

@@ -8,13 +8,16 @@ namespace KestrowLib::Minigames {
 
 // The screen
 
-std::vector<engine::EnumValue> EnumNames(MinigameErrors*) { return {{"NO_ERROR", 0}, {"NO_RESPONSE", 1}}; }
+std::vector<engine::EnumValue> EnumNames(MinigameErrors*) {
+    return {{"NO_ERROR", 0}, {"NO_RESPONSE", 1}, {"ANSWER_LOST", 2}, {"NOT_KNOWN", 3}};
+}
 
 void MinigameUi::Describe(engine::ClassBuilder<MinigameUi>& type) { type.Base<Node>(); }
 
 void MinigameUi::SetError(MinigameErrors error) {
+    constexpr const char* Texts[] = {"", "Minigames.NoResponse", "LostAnswer.Done", "LostAnswer.Unknown"};
     if (error == MinigameErrors::NO_ERROR) return;
-    IToasts::Current().FireErrorToast("", ILocales::Current().Get("Minigames.NoResponse"));
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get(Texts[std::size_t(error)]));
 }
 
 void MinigameUi::ResetState() {
@@ -115,16 +118,26 @@ engine::Task<> Minigame::Play(engine::Task<std::optional<MinigameReward>> play) 
     const std::optional<MinigameReward> reward = co_await play;
     const auto& answer = client_->PlayLastBetResponse();
     if (reward && answer && bet_) bet_->Settle(answer->Extract);
+    error_ = reward ? MinigameErrors::NO_ERROR : MinigameErrors::NO_RESPONSE;
+    if (!reward && !client_->IsLastPlayRefused()) error_ = co_await FindOut();
     OnPlayWithBetResponse(reward);
 }
 
-/// The player has the bet back, and hears of it.
+engine::Task<MinigameErrors> Minigame::FindOut() {
+    const auto balances = co_await client_->AskBalances();
+    if (!balances || !bet_) co_return MinigameErrors::NOT_KNOWN;
+    const bool isPlayed = bet_->HasChanged(*balances);
+    bet_->Settle(*balances);
+    co_return isPlayed ? MinigameErrors::ANSWER_LOST : MinigameErrors::NO_RESPONSE;
+}
+
+/// The player has the bet back, unless the server knows better, and hears of it.
 void Minigame::OnPlayWithBetResponse(const std::optional<MinigameReward>& reward) {
     if (reward && screen_) return screen_->SetReward(*reward);
     bet_.reset();
     if (!screen_) return;
     screen_->StopAutoPlay();
-    screen_->SetError(MinigameErrors::NO_RESPONSE);
+    screen_->SetError(error_);
     ResetState();
 }
 

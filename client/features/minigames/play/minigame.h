@@ -49,8 +49,11 @@ protected:
     virtual void OnRewardShown();
 
     virtual void PlayBet(const std::string& roomName);
-    /// Nothing when it failed.
+    /// Nothing when it failed: Error says how.
     virtual void OnPlayWithBetResponse(const std::optional<MinigameReward>& reward);
+    /// After a play without an answer: whether it was played all the same. Nobody is told that nothing is lost before.
+    virtual engine::Task<MinigameErrors> FindOut();
+    MinigameErrors Error() const { return error_; }
     virtual void ResetState();
 
     /// Looks for its screen, and listens to it.
@@ -72,6 +75,7 @@ private:
     std::string roomName_;
     int selectedBet_ = 0;
     bool isInitialized_ = false;
+    MinigameErrors error_ = MinigameErrors::NO_ERROR;  ///< of the last play
     std::shared_ptr<MinigameClient> client_;
     engine::Ref<MinigameUi> screen_;
     std::optional<PlacedBet> bet_;  ///< of the play that is on

@@ -5,8 +5,10 @@
 #include "client/base/core/extensions/ranges.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/minigames/records/api.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "client/shell/currency_helper.h"
 #include "engine/data/json.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::Minigames {
 
@@ -119,12 +121,27 @@ Task<std::optional<MinigameReward>> MinigameClient::PlayWithTicket(std::string t
 
 Task<std::optional<MinigameReward>> MinigameClient::Finish(Task<PlayResponse> play) {
     lastPlay_.reset();
+    isRefused_ = false;
     try {
         lastPlay_ = co_await play;
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+        isRefused_ = Kestrow::SDK::Http::Exceptions::IsRefusal(error);
         co_return std::nullopt;  // the log has why
     }
     co_return MinigameReward::Of(*lastPlay_);
+}
+
+Task<std::optional<REST::Minigames::UserExtractWrapper>> MinigameClient::AskBalances() {
+    constexpr float Pauses[] = {0, 1, 3};  // seconds before each try
+    for (const float pause : Pauses) {
+        if (pause > 0) co_await engine::Delay(pause);
+        try {
+            const Response config = co_await Api::GetMinigameConfig(uid_);
+            if (config.Extract.Coins >= 0) co_return config.Extract;
+        } catch (const std::exception&) {  // the log has why
+        }
+    }
+    co_return std::nullopt;
 }
 
 }  // namespace KestrowLib::Minigames

@@ -45,6 +45,10 @@ public:
                                                                std::string extraInfo);
     /// None after a play that failed.
     const std::optional<PlayResponse>& PlayLastBetResponse() const { return lastPlay_; }
+    /// The backend has said no to the last play. Any other one that failed may have been played all the same.
+    bool IsLastPlayRefused() const { return isRefused_; }
+    /// What the player has now, asked a few times. None when the backend can't be reached.
+    engine::Task<std::optional<REST::Minigames::UserExtractWrapper>> AskBalances();
 
 protected:
     /// What can be staked, by the first answer.
@@ -63,6 +67,7 @@ private:
     std::optional<Bet> defaultBet_;
     REST::Minigames::MinigameConfigWrapper config_;
     std::optional<PlayResponse> lastPlay_;
+    bool isRefused_ = false;
 };
 
 }  // namespace KestrowLib::Minigames

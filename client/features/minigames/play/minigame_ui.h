@@ -12,7 +12,8 @@ struct CurrencyPack;
 
 namespace KestrowLib::Minigames {
 
-enum class MinigameErrors { NO_ERROR, NO_RESPONSE };
+/// Why a play shows nothing: it wasn't played, it was but the answer got lost, or nobody knows yet.
+enum class MinigameErrors { NO_ERROR, NO_RESPONSE, ANSWER_LOST, NOT_KNOWN };
 std::vector<engine::EnumValue> EnumNames(MinigameErrors*);
 
 /// What a minigame looks like. It says what the player does, and shows what its Minigame tells it to; it stands on the

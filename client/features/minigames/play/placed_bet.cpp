@@ -19,6 +19,7 @@ PlacedBet::PlacedBet(CurrencyType currency, std::int64_t amount) : currency_(cur
     if (const UserVariables* const player = IGameClient::Current().PlayerVariables()) {
         player_ = player->KestrowId();
         version_ = player->Version;
+        balance_ = player->GetCurrencyAmount(currency_);
     }
     Change(currency_, -amount_);
     silence_.emplace();
@@ -28,6 +29,10 @@ PlacedBet::PlacedBet(CurrencyType currency, std::int64_t amount) : currency_(cur
 PlacedBet::~PlacedBet() {
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     if (player && player->KestrowId() == player_ && player->Version == version_) Change(currency_, amount_);
+}
+
+bool PlacedBet::HasChanged(const REST::Minigames::UserExtractWrapper& balances) const {
+    return (currency_ == CurrencyType::Credits ? balances.Credits : balances.Coins) != balance_;
 }
 
 /// What has come from the game server while the play was on its way may be newer than the answer: it says it once more.

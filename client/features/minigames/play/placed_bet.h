@@ -24,13 +24,15 @@ public:
 
     /// What the server says the player has now. The counters tell it when this ends.
     void Settle(const REST::Minigames::UserExtractWrapper& balances);
-    /// The same where the answer doesn't say it.
+    /// It was played, but the answer has no balances: those come from the game server.
     void Settle() { amount_ = 0; }
+    /// These balances differ from the one that the bet was taken from.
+    bool HasChanged(const REST::Minigames::UserExtractWrapper& balances) const;
 
 private:
     const KestrowLib::CurrencyType currency_;
     std::int64_t amount_;
-    std::int64_t player_ = 0, version_ = 0;  ///< of the balances that it was taken from
+    std::int64_t player_ = 0, version_ = 0, balance_ = 0;  ///< that it was taken from
     std::optional<MutedNotifications> silence_;
 };
 

@@ -124,8 +124,8 @@ void PopupQuizz::Offer() {
 void PopupQuizz::PlayAgain() {
     const NextQuizInfo& next = QuizManager::Current().Next();
     if (panel_ == Panels::Question) return;
-    if (isOutdated_) {
-        Renew();
+    if (isOutdated_ || QuizManager::Current().IsPriceOld()) {
+        RenewAndPlay(next.Cost);
         return;
     }
     if (next.Responses.empty()) return;
@@ -192,11 +192,15 @@ Task<> PopupQuizz::Answer(WidgetQuizzAnswer* chosen) {
         cost_.reset();
         co_return;
     }
-    cost_.reset();
-    IToasts::Current().FireErrorToast("", ILocales::Current().Get("Minigames.NoResponse"));
+    const std::string asked = QuizManager::Current().Next().Text;
     if (labelTitle_) labelTitle_->SetText(Text("Ready"));
     ShowPanel(Panels::Ready);
-    Renew();
+    const bool isKnown = co_await Renew();
+    const bool isJudged = isKnown && QuizManager::Current().Next().Text != asked;
+    if (cost_ && isJudged) cost_->Settle();
+    cost_.reset();
+    const char* const outcome = isJudged ? "LostAnswer.Done" : isKnown ? "Minigames.NoResponse" : "LostAnswer.Unknown";
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get(outcome));
 }
 
 /// Nobody is kept by a server that doesn't say whether it was right.
@@ -209,15 +213,25 @@ Task<> PopupQuizz::LetOutInTime() {
     SetActive(GetChildSceneObject("ButtonClose"), true);
 }
 
-/// The server may have judged the answer that got lost: then it asks something else by now, for another price.
-Task<> PopupQuizz::Renew() {
+/// The server may have judged the answer that got lost: then it asks something else by now, for another price. False
+/// when it can't be reached.
+Task<bool> PopupQuizz::Renew() {
     isOutdated_ = true;
     if (buttonContinue_) buttonContinue_->Disable();
     const bool isThere = co_await QuizManager::Current().RequestMiniGameQuiz();
     if (buttonContinue_) buttonContinue_->Enable();
     isOutdated_ = !isThere;
-    if (isThere) co_return ShowPanel(Panels::Ready);
-    IToasts::Current().FireErrorToast("", ILocales::Current().Get("Minigames.NoResponse"));
+    if (isThere) ShowPanel(Panels::Ready);
+    co_return isThere;
+}
+
+/// Nobody pays more than the price that they have seen. A new day's first question may cost less.
+Task<> PopupQuizz::RenewAndPlay(std::int64_t seenCost) {
+    const bool isThere = co_await Renew();
+    if (!isThere)
+        IToasts::Current().FireErrorToast("", Text("NoQuestion"));
+    else if (QuizManager::Current().Next().Cost <= seenCost)
+        PlayAgain();
 }
 
 void PopupQuizz::ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen) {

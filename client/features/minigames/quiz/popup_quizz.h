@@ -50,7 +50,8 @@ protected:
 
 private:
     engine::Task<> Begin();
-    engine::Task<> Renew();
+    engine::Task<bool> Renew();
+    engine::Task<> RenewAndPlay(std::int64_t seenCost);
     void Offer();
     void PlayAgain();
     void UpdateQuestion();

@@ -4,6 +4,8 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/rest/backend.h"
@@ -21,15 +23,16 @@ using engine::Task;
 
 namespace {
 
-/// The backend knows the quiz by both.
-constexpr char QuizName[] = "gh", QuizLocale[] = "es";
+constexpr char QuizName[] = "gh";
+constexpr std::int64_t LongestPrice = 60'000;  ///< milliseconds that it is believed
 
 std::string PathOf(const char* operation) {
     const std::string game = std::to_string(ProjectSettings::GetGameId());
     return RESTClient::MakePath("/game/{0}/minigame/quiz/{1}", {game, operation});
 }
 
-Table QueryOf() { return {{"name", QuizName}, {"locale", QuizLocale}}; }
+/// Players are asked in their own language, not in that of the quiz's makers.
+Table QueryOf() { return {{"name", QuizName}, {"locale", ILocales::Current().LocaleCode()}}; }
 
 void TellAnswer(const char* text, const Table& answer) {
     KWLog::L(CommonLogCategories::Minigames)("{0}{1}", text, [&] { return engine::WriteJson(answer).value_or(""); });
@@ -104,9 +107,14 @@ std::optional<std::pair<CurrencyType, std::int64_t>> QuizManager::NextCost() con
     return next_.Text.empty() ? std::nullopt : std::optional(std::pair(next_.Currency(), next_.Cost));
 }
 
+bool QuizManager::IsPriceOld() const {
+    return next_.Cost > 0 && TimeUtils::CurrentTimeMillis() - updated_ > LongestPrice;
+}
+
 /// A question for nothing is worth a badge.
 void QuizManager::UpdateQuizInfo(NextQuizInfo info) {
     next_ = std::move(info);
+    updated_ = TimeUtils::CurrentTimeMillis();
     Doors::Current().SetBadge("quiz", !next_.Text.empty() && next_.Cost == 0);
     if (auto* const scene = CurrentScene::Get()) scene->OnQuizzUpdated();
 }

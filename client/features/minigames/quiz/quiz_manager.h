@@ -50,6 +50,8 @@ public:
     void InitQuiz() override { RequestMiniGameQuiz(); }
     std::optional<std::pair<CurrencyType, std::int64_t>> NextCost() const override;
     const NextQuizInfo& Next() const { return next_; }
+    /// The question has a price that may have changed since: the first one of each day costs nothing.
+    bool IsPriceOld() const;
 
     /// False when there is no question to be had; the log has why.
     engine::Task<bool> RequestMiniGameQuiz();
@@ -63,7 +65,8 @@ private:
     void UpdateQuizInfo(NextQuizInfo info);
 
     NextQuizInfo next_;
-    int logins_ = 0;  ///< and logouts
+    std::int64_t updated_ = 0;  ///< in milliseconds since 1970
+    int logins_ = 0;            ///< and logouts
 };
 
 }  // namespace KestrowLib

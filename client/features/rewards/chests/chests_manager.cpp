@@ -111,7 +111,6 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests(EquipmentType ki
         throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::HTTP)("Error opening chests: {0}", error.what());
-        GetChests();  // they may be open all the same
         throw;
     }
     for (const Opened& chest : opened)

@@ -30,8 +30,8 @@ public:
     std::vector<Chest> GetChestsQueue(EquipmentType kind) const;
     /// Asks which ones there are. False when nobody knows.
     engine::Task<bool> GetChests();
-    /// Opens the next one or all of them, and tells what was inside. Fails with what the backend says; they are still
-    /// there then.
+    /// Opens the next one or all of them, and tells what was inside. Fails with what the backend says; GetChests tells
+    /// then whether they are still there.
     engine::Task<std::vector<BenefitPtr>> OpenChests(EquipmentType kind = EquipmentType::Chest, bool openAll = true);
     /// Shows the usual ones to the player until none is left. True at once when somebody has begun with that already.
     engine::Task<bool> CheckForAllChests();

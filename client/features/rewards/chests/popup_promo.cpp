@@ -7,11 +7,16 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/screens/fx/sound/common_sfx.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
+
+using Kestrow::SDK::Http::Exceptions::IsRefusal;
+using Kestrow::SDK::Http::Exceptions::RestResponseException;
+
 namespace {
 
 /// The closed box rocks about its foot, and squashes before it opens.
@@ -90,8 +95,10 @@ engine::Task<> PopupPromo::OpenBox() {
     }
     ChestsManager& chests = ChestsManager::Current();
     bool hasFailed = false;
+    int count = 0;
     do {
         std::vector<BenefitPtr> benefits;
+        count = chests.Count();
         LetOutInTime();
         try {
             benefits = co_await chests.OpenChests();
@@ -107,11 +114,20 @@ engine::Task<> PopupPromo::OpenBox() {
         co_await ShowGifts(benefits);
         benefits_.insert(benefits_.end(), benefits.begin(), benefits.end());
     } while (chests.Count() > 0);
-    if (hasFailed) SayFailed("PopupPromo.Failed");
+    if (hasFailed) co_await SayWhatBecameOfThem(count);
     if (hasFailed || benefits_.empty() || !AdService::Current().IsPlacementReady())
         Close();
     else
         OfferDouble(true);
+}
+
+/// Chests that the backend has opened without an answer are gone, and what was inside has come.
+engine::Task<> PopupPromo::SayWhatBecameOfThem(int count) {
+    LetOutInTime();
+    const bool isKnown = co_await ChestsManager::Current().GetChests();
+    EndWait();
+    if (isKnown && ChestsManager::Current().Count() >= count) co_return SayFailed("PopupPromo.Failed");
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get(isKnown ? "LostAnswer.Done" : "LostAnswer.Unknown"));
 }
 
 engine::Task<> PopupPromo::ShowGifts(std::vector<BenefitPtr> benefits) {
@@ -135,15 +151,18 @@ engine::Task<> PopupPromo::DoubleReward() {
     if (!isOffering_) co_return;
     OfferDouble(false);
     std::vector<BenefitPtr> again;
-    bool hasFailed = false;
+    bool hasFailed = false, isLost = false;
     LetOutInTime();
     try {
         again = co_await ChestsManager::Current().DoubleReward(benefits_);
+    } catch (const RestResponseException& error) {
+        hasFailed = true;
+        isLost = !IsRefusal(error);
     } catch (const std::exception&) {
         hasFailed = true;
     }
     EndWait();
-    if (hasFailed) SayFailed("PopupPromo.NotDoubled");
+    if (hasFailed) SayFailed(isLost ? "LostAnswer.Unknown" : "PopupPromo.NotDoubled");
     if (!hasFailed && again.empty()) {
         OfferDouble(true);
         co_return;

@@ -36,6 +36,7 @@ protected:
 private:
     engine::Task<> OpenBox();
     engine::Task<> OpenFilledBox();
+    engine::Task<> SayWhatBecameOfThem(int count);
     void SaySubtitle(const std::string& message, const GiftModel& gift);
     void ShowBox(bool isOpen);
     engine::Task<> ShowGifts(std::vector<BenefitPtr> benefits);

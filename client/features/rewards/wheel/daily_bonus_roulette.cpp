@@ -92,7 +92,8 @@ void DailyBonusRoulette::Describe(engine::ClassBuilder<DailyBonusRoulette>& type
 void DailyBonusRoulette::OnAwake() {
     Roulette::OnAwake();
     spinButton_ = GetChildButton("SpinButton");
-    OnEndedSpinning.AddListener<&DailyBonusRoulette::HighlightSelectedSlice>(this);
+    // Before anybody hears that it has ended: who has won nothing gets a fresh wheel at once.
+    OnSliceSelected.AddListener({*this, [this](RouletteSlice*) { HighlightSelectedSlice(); }});
 }
 
 DailyBonusRouletteSlice* DailyBonusRoulette::Slice(int index) const {
@@ -100,17 +101,23 @@ DailyBonusRouletteSlice* DailyBonusRoulette::Slice(int index) const {
     return isThere ? dynamic_cast<DailyBonusRouletteSlice*>(SliceList()[std::size_t(index)]) : nullptr;
 }
 
+/// Another number than expected is shown as well as it can be: empty fields would be spun for a "0".
 DailyBonusRoulette::Prizes DailyBonusRoulette::SetBenefits(Prizes prizes, bool isPaidFor) {
-    if (int(prizes.size()) != Slices()) {
+    if (int(prizes.size()) != Slices())
         KWLog::W(CommonLogCategories::Minigames)(
             "Server gave us a wheel that has not the same number of slices that our Roulett! Server:{0} expected:{1}",
             int(prizes.size()), Slices());
-        return prizes;
-    }
     if (isPaidFor) RelocateBestPrizes(prizes);
-    for (int i = 0; i < Slices(); ++i)
-        if (auto* const slice = Slice(i)) slice->SetPrize(prizes[std::size_t(i)]);
-    return prizes;
+    for (int i = 0; i < Slices() && !prizes.empty(); ++i)
+        if (auto* const slice = Slice(i)) slice->SetPrize(prizes[std::size_t(i) % prizes.size()]);
+    return prizes_ = std::move(prizes);
+}
+
+void DailyBonusRoulette::StopAtPrize(int prizeIndex) {
+    if (!Extensions::MiscExt::InRange(prizes_, prizeIndex)) return StopAtRandom();
+    const int field = prizeIndex % Slices();
+    if (auto* const slice = Slice(field)) slice->SetPrize(prizes_[std::size_t(prizeIndex)]);
+    StopAt(field);
 }
 
 /// The two that pay the most coins change places with whatever is there.

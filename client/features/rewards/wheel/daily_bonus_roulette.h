@@ -48,10 +48,10 @@ public:
     static void Describe(engine::ClassBuilder<DailyBonusRoulette>& type);
 
     /// Puts a prize on each field, and answers their order. A wheel that is paid for has its best two where they stand
-    /// out. Another number than there are fields changes nothing.
+    /// out. Where there are fewer prizes than fields they come again.
     Prizes SetBenefits(Prizes prizes, bool isPaidFor);
-    /// By the order above; anywhere for a prize that isn't on the wheel, such as -1.
-    void StopAtPrize(int prizeIndex) { Slice(prizeIndex) ? StopAt(prizeIndex) : StopAtRandom(); }
+    /// By the order above, also one that found no field before; anywhere for a prize that there isn't, such as -1.
+    void StopAtPrize(int prizeIndex);
     /// Without a prize, to see it turn.
     void FakeSpin() {
         SpinRandom(5, 10);
@@ -72,6 +72,7 @@ private:
     static void RelocateBestPrizes(Prizes& prizes);
     void HighlightSelectedSlice();
 
+    Prizes prizes_;
     engine::Ref<Button> spinButton_;
     std::optional<engine::Color> originalColor_;  ///< of the button, while it is dark
 };

@@ -13,6 +13,9 @@
 #include "client/features/minigames/records/api.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
+#include "client/screens/legacy_ui/popups/popup_loading.h"
+#include "client/servers/net/rest/loading_cover.h"
+#include "client/servers/settings/prefs.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
@@ -38,22 +41,36 @@ void OpenPopup(ExtraBonusMinigame::Offer offer) {
         [offer](PopupDailyBonusRoulette& popup) { popup.Init(offer); }));
 }
 
-void SayThereIsNone() { NodePopups::ShowMessage(ILocales::Current().Get("PopupErrorRoulette.Error")); }
+/// Over the screen until a wheel comes, or a page of a campaign, or nothing at all.
+class WheelCover : public virtual engine::Tracked {
+public:
+    WheelCover() { NodePopups::OnPopupVisibilityChanged().AddListener<&WheelCover::OnPopup>(this); }
 
-/// The ticket that the item's pack sells turns the wheel.
-Task<bool> OpenPremium(Model::Store::EquipmentItem item, std::optional<ExtraBonusMinigame::Ticket> ticket) {
-    if (!item.CurrencyPack || item.CurrencyPack->Uid.empty()) co_return false;
+private:
+    void OnPopup(Popup& popup, bool isVisible) {
+        if (isVisible && !dynamic_cast<PopupLoading*>(&popup)) cover_.Hide();
+    }
+
+    LoadingCover cover_;
+};
+
+std::string VideoKey() { return "wheel.video." + std::to_string(IGameClient::Current().GetPlayerKestrowId()); }
+
+/// The ticket that the item's pack sells turns the wheel. Nothing where none is sold.
+Task<std::optional<ExtraBonusMinigame::Offer>> FindPremium(Model::Store::EquipmentItem item,
+                                                           std::optional<ExtraBonusMinigame::Ticket> ticket) {
+    if (!item.CurrencyPack || item.CurrencyPack->Uid.empty()) co_return std::nullopt;
     const std::string uid = item.CurrencyPack->Uid;
     const auto packs = co_await PacksManager::RequestPackByUId(uid);
     const auto* const benefit = packs.empty() || packs.front().FilterBenefits.empty() ? nullptr
                                 : packs.front().FilterBenefits.front().Benefit
                                     ? &*packs.front().FilterBenefits.front().Benefit
                                     : nullptr;
-    if (!benefit || !benefit->Item) co_return false;
+    if (!benefit || !benefit->Item) co_return std::nullopt;
     const std::string ticketId = std::to_string(benefit->Item->Id);
     const auto config = co_await Api::GetMinigameConfigWithTicket(ticketId);
-    OpenPopup({.config = config, .ticket = ticket, .pack = packs.front(), .item = item});
-    co_return true;
+    ExtraBonusMinigame::Offer offer{.config = config, .ticket = ticket, .pack = packs.front(), .item = item};
+    co_return offer;
 }
 
 Task<bool> Knock(std::string decisionPoint) {
@@ -73,6 +90,8 @@ void ExtraBonus::Start() {
     Events::GlobalEventManager::AddListener<&ExtraBonus::OnGift>(this);
     Doors::Current().SetOpener(Door, engine::Delegate<void()>::Of<&ExtraBonus::Open>(this));
 }
+
+void ExtraBonus::SayThereIsNone() { NodePopups::ShowMessage(ILocales::Current().Get("PopupErrorRoulette.Error")); }
 
 // What it takes
 
@@ -115,6 +134,14 @@ Task<> ExtraBonus::RefreshAt(std::int64_t time) {
     if (question == questions_) Refresh();
 }
 
+bool ExtraBonus::IsVideoUnpaid() { return Prefs::Get(VideoKey(), false); }
+
+void ExtraBonus::SetVideoUnpaid(bool isUnpaid) {
+    if (IsVideoUnpaid() == isUnpaid) return;
+    isUnpaid ? Prefs::Set(VideoKey(), true) : Prefs::DeleteKey(VideoKey());
+    Prefs::Save(true);
+}
+
 // The wheels
 
 void ExtraBonus::Open() {
@@ -124,6 +151,7 @@ void ExtraBonus::Open() {
 
 /// Whoever has touched it gets the wheel, or hears that there is none.
 Task<> ExtraBonus::OpenWhatThereIs() {
+    const WheelCover cover;
     if (mode_ == Mode::Disabled) {
         co_await Refresh();
         if (mode_ == Mode::Disabled) co_return SayThereIsNone();
@@ -150,7 +178,14 @@ void ExtraBonus::OpenFree() {
     Node::OpenPopupUnique<PopupDailyBonusRoulette>({*this, onLoaded}, {*this, onClosed});
 }
 
+Task<> ExtraBonus::OpenByCampaign(std::string decisionPoint) {
+    const WheelCover cover;
+    const bool isProcessed = co_await Knock(decisionPoint);
+    if (!isProcessed) SayThereIsNone();
+}
+
 Task<bool> ExtraBonus::TryOpenNoCurrencyRoulette(std::string ticketType, std::string decisionPoint) {
+    const WheelCover cover;
     try {
         const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(ticketType);
         if (summary.HasValidInventoryItem()) {
@@ -160,9 +195,7 @@ Task<bool> ExtraBonus::TryOpenNoCurrencyRoulette(std::string ticketType, std::st
             OpenPopup({.config = config, .ticket = ticket, .item = ticket.Item});
             co_return true;
         }
-        if (decisionPoint == "NONE") co_return false;
-        const bool isProcessed = co_await Knock(decisionPoint);
-        if (!isProcessed) SayThereIsNone();
+        if (decisionPoint != "NONE") co_await OpenByCampaign(decisionPoint);
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for no currency extra bonus: {0}", error);
         if (!IsEnd(error)) SayThereIsNone();
@@ -170,23 +203,26 @@ Task<bool> ExtraBonus::TryOpenNoCurrencyRoulette(std::string ticketType, std::st
     co_return false;
 }
 
+/// What is for sale is found while the campaigns are asked.
 Task<bool> ExtraBonus::TryOpenVipRoulette(bool sells) {
     try {
         const std::string type = SpecialTicket;
         const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
-        if (summary.HasValidInventoryItem()) {
-            const auto ticket = summary.PlayerInventory.front();
-            co_return co_await OpenPremium(ticket.Item, ticket);
+        const bool hasTicket = summary.HasValidInventoryItem();
+        std::optional<Task<std::optional<ExtraBonusMinigame::Offer>>> finding;
+        if (hasTicket)
+            finding = FindPremium(summary.PlayerInventory.front().Item, summary.PlayerInventory.front());
+        else if (sells && !summary.Items.empty())
+            finding = FindPremium(summary.Items.front(), std::nullopt);
+        if (!hasTicket) {
+            const bool isProcessed = co_await Knock("OPEN_EXTRA_BONUS_PAYMENT");
+            if (isProcessed || !sells) co_return false;
         }
-        const bool isProcessed = co_await Knock("OPEN_EXTRA_BONUS_PAYMENT");
-        if (isProcessed || !sells) co_return false;
-        bool isOpen = false;
-        if (!summary.Items.empty()) {
-            const auto item = summary.Items.front();
-            isOpen = co_await OpenPremium(item, std::nullopt);
-        }
-        if (!isOpen) SayThereIsNone();
-        co_return isOpen;
+        std::optional<ExtraBonusMinigame::Offer> offer;
+        if (finding) offer = co_await *finding;
+        if (offer) OpenPopup(*offer);
+        if (!offer && sells) SayThereIsNone();
+        co_return offer.has_value();
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for extra bonus payment: {0}", error);
         if (sells && !IsEnd(error)) SayThereIsNone();

@@ -36,11 +36,19 @@ public:
     engine::Task<> Refresh();
     /// Whatever wheel there is now, unless one is open.
     void Open();
+    static void SayThereIsNone();
+
+    /// The player has seen a video for a spin, and hasn't got the wheel yet: remembered on the device, so that no
+    /// failed call and no sudden end costs another video.
+    static bool IsVideoUnpaid();
+    static void SetVideoUnpaid(bool isUnpaid);
 
     // The wheels that tickets turn. False when none opens.
 
-    /// Without a ticket of that sort campaigns may know what to do.
+    /// Without a ticket of that sort campaigns may know what to do. The screen is covered until something comes.
     static engine::Task<bool> TryOpenNoCurrencyRoulette(std::string ticketType, std::string decisionPoint = "NONE");
+    /// Whichever wheel the campaign of that moment brings.
+    static engine::Task<> OpenByCampaign(std::string decisionPoint);
     /// With `sells` it also opens for players who have to buy their ticket first.
     static engine::Task<bool> TryOpenVipRoulette(bool sells);
 

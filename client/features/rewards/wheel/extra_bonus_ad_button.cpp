@@ -15,22 +15,28 @@ void ExtraBonusAdButton::OnAwake() {
     OnTouched += Callback(*this, [this](Button&) { CheckInventory(); });
 }
 
+/// Who can't say whether a spin is there already shows no video for it.
 engine::Task<> ExtraBonusAdButton::CheckInventory() {
     Disable();
-    bool isPaid = false;
-    try {
-        const std::string type = ExtraBonus::VideoTicket;
-        const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
-        isPaid = summary.HasValidInventoryItem();
-    } catch (const std::exception& error) {
-        KWLog::E(CommonLogCategories::Equipment)("Error receiving tickets for no currency extra bonus: {0}",
-                                                 error.what());
-    }
+    bool isPaid = ExtraBonus::IsVideoUnpaid(), isKnown = isPaid, mayHaveTicket = isPaid;
     if (!isPaid) {
+        try {
+            const std::string type = ExtraBonus::VideoTicket;
+            const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
+            isPaid = mayHaveTicket = summary.HasValidInventoryItem();
+            isKnown = true;
+        } catch (const std::exception& error) {
+            KWLog::E(CommonLogCategories::Equipment)("Error receiving tickets for no currency extra bonus: {0}",
+                                                     error.what());
+        }
+    }
+    if (!isKnown) {
+        ExtraBonus::SayThereIsNone();
+    } else if (!isPaid) {
         isPaid = co_await TryOpenAd();
     }
     Enable();
-    if (isPaid) FinishAd();
+    if (isPaid) FinishAd(mayHaveTicket);
 }
 
 engine::Task<bool> ExtraBonusAdButton::TryOpenAd() {
@@ -45,15 +51,23 @@ engine::Task<bool> ExtraBonusAdButton::TryOpenAd() {
         ads.SayNoVideo();
         Object().SetActive(false);
     }
-    co_return result.Code == AdShowResultCode::Finished;
+    const bool isSeen = result.Code == AdShowResultCode::Finished;
+    if (isSeen) ExtraBonus::SetVideoUnpaid(true);
+    co_return isSeen;
 }
 
 /// There is one wheel at a time. Without a ticket campaigns know which one the video pays for.
-void ExtraBonusAdButton::FinishAd() {
+void ExtraBonusAdButton::FinishAd(bool mayHaveTicket) {
     auto* const popup = Object().GetInAncestors<Popup>();
     if (!popup) return;
-    popup->OnPreDestroy += Popup::Callback::Free(
-        [](Popup&) { ExtraBonus::TryOpenNoCurrencyRoulette(ExtraBonus::VideoTicket, "OPEN_EXTRA_BONUS_AD"); });
+    const auto open = [mayHaveTicket](Popup&) {
+        constexpr const char* Moment = "OPEN_EXTRA_BONUS_AD";
+        if (mayHaveTicket)
+            ExtraBonus::TryOpenNoCurrencyRoulette(ExtraBonus::VideoTicket, Moment);
+        else
+            ExtraBonus::OpenByCampaign(Moment);
+    };
+    popup->OnPreDestroy += Popup::Callback::Free(open);
     popup->Close();
 }
 

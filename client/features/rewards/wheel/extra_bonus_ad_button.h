@@ -17,7 +17,7 @@ private:
     engine::Task<> CheckInventory();
     /// Whether the player has seen one.
     engine::Task<bool> TryOpenAd();
-    void FinishAd();
+    void FinishAd(bool mayHaveTicket);
 };
 
 }  // namespace KestrowLib

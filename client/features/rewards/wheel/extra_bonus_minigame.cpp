@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/buying/shop/store_manager.h"
 #include "client/features/minigames/records/api.h"
+#include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/features/rewards/wheel/extra_bonus_minigame_ui.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/popups/popup.h"
@@ -90,6 +91,7 @@ void ExtraBonusMinigame::Init(Offer offer) {
     offer_ = std::move(offer);
     FindScreen();
     if (!offer_.config) {
+        BeginPictures();
         StartFree();
         return;
     }
@@ -97,6 +99,8 @@ void ExtraBonusMinigame::Init(Offer offer) {
     const auto* const item = offer_.ticket ? &offer_.ticket->Item : offer_.item ? &*offer_.item : nullptr;
     isPayment_ = item && HasType(*item, specialTicket_);
     isAd_ = item && HasType(*item, adTicket_);
+    if (isAd_) ExtraBonus::SetVideoUnpaid(false);
+    BeginPictures();
     if (offer_.pack) store_->RegisterProducts({*offer_.pack}, true);
     if (Wheel()) Wheel()->SetBackgroundMusic();
     Minigame::Init(offer_.config->Uid);
@@ -117,7 +121,7 @@ Task<std::string> ExtraBonusMinigame::GetExtraBonusMinigameUid() {
 
 Task<> ExtraBonusMinigame::StartFree() {
     const std::string uid = co_await GetExtraBonusMinigameUid();
-    uid.empty() ? ClosePopup() : Minigame::Init(uid);
+    uid.empty() ? GiveUp() : Minigame::Init(uid);  // a wheel that goes without a word looks broken
 }
 
 void ExtraBonusMinigame::InitClient() {
@@ -128,29 +132,35 @@ void ExtraBonusMinigame::InitClient() {
 }
 
 void ExtraBonusMinigame::GiveUp() {
-    NodePopups::ShowMessage(ILocales::Current().Get("PopupErrorRoulette.Error"));
+    ExtraBonus::SayThereIsNone();
     ClosePopup();
 }
 
 void ExtraBonusMinigame::OnClientInitialized(bool success) {
-    if (!success) return GiveUp();
+    const BetBenefits* const prizes = success ? Client()->GetBenefitsForBetIndex(0) : nullptr;
+    if (!prizes || prizes->Benefits.empty()) return GiveUp();
     if (!Screen()) return;
     Screen()->InitializeAvailableBets(Client()->DefaultBet(), Client()->GetAvailableBets());
     if (offer_.pack) Screen()->InitializePaymentMinigame(*offer_.pack);
     SetInitialized();
-    LoadPictures();
+    ShowWithPictures();
 }
 
-Task<> ExtraBonusMinigame::LoadPictures() {
+/// They are on their way while the backend says what there is to win.
+void ExtraBonusMinigame::BeginPictures() {
     const char* const kind = isPayment_ ? "premium" : isAd_ ? "video" : "free";
-    if (background_) {
-        const std::string path = PathOf(kind, "background");
-        co_await Download(background_.Get(), path);
+    if (!background_) return;
+    backgroundLoad_ = Download(background_.Get(), PathOf(kind, "background"));
+    if (foreground_) foregroundLoad_ = Download(foreground_.Get(), PathOf(kind, "foreground"));
+}
+
+Task<> ExtraBonusMinigame::ShowWithPictures() {
+    if (backgroundLoad_) {
+        co_await *backgroundLoad_;
         if (fadeInRemoteResources_) background_->RunAction(NodeActionFadeIn::Create(1));
     }
-    if (background_ && foreground_) {
-        const std::string path = PathOf(kind, "foreground");
-        const bool isLoaded = co_await Download(foreground_.Get(), path);
+    if (foregroundLoad_) {
+        const bool isLoaded = co_await *foregroundLoad_;
         if (isLoaded) ShowDescription();
     }
     ShowMinigame();
@@ -215,13 +225,38 @@ void ExtraBonusMinigame::SpinWithTicket() {
     if (Wheel()) Wheel()->StartSpinning();
 }
 
-/// The spin that has brought nothing is still the player's, unless the server knows better.
+/// A refused spin is still the player's. Of any other one the server has said what is left, unless it can't be reached:
+/// then it is asked before the next spin.
 void ExtraBonusMinigame::OnPlayWithBetResponse(const std::optional<MinigameReward>& reward) {
     if (reward) return Minigame::OnPlayWithBetResponse(reward);
     FreeNotificationsMuted();
-    if (isTicketPlay_) ++spinAmount_;
-    isTicketUnsure_ = isTicketPlay_;
-    if (Screen()) Screen()->SetError(MinigameErrors::NO_RESPONSE);
+    const bool isKnown = Error() != MinigameErrors::NOT_KNOWN;
+    if (isTicketPlay_ && (Client()->IsLastPlayRefused() || !isKnown)) ++spinAmount_;
+    isTicketUnsure_ = isTicketPlay_ && (Client()->IsLastPlayRefused() || !isKnown);
+    if (Screen()) Screen()->SetError(Error());
+    const bool isUsedUp = Error() == MinigameErrors::ANSWER_LOST && spinAmount_ < 1 && !isPayment_;
+    if (isUsedUp) ClosePopup();
+}
+
+/// The ticket says it, or for the free wheel the time of the next spin.
+Task<MinigameErrors> ExtraBonusMinigame::FindOut() {
+    const int left = spinAmount_;
+    bool isPlayed = false;
+    try {
+        if (isTicketPlay_) {
+            const std::string type = TicketType();
+            const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
+            TakeTicketOf(summary);
+            isPlayed = spinAmount_ <= left;
+        } else {
+            const auto state = co_await REST::Minigames::Api::GetExtrabonus();
+            isPlayed = !state.CanCollect;
+        }
+    } catch (const std::exception& error) {
+        KWLog::E(CommonLogCategories::Equipment)("Nobody knows what became of the spin: {0}", error.what());
+        co_return MinigameErrors::NOT_KNOWN;
+    }
+    co_return isPlayed ? MinigameErrors::ANSWER_LOST : MinigameErrors::NO_RESPONSE;
 }
 
 // Spins that are sold

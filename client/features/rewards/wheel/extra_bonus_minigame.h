@@ -54,10 +54,12 @@ protected:
     /// The counters wait until the prize is collected.
     void OnRewardShown() override {}
     void OnPlayWithBetResponse(const std::optional<MinigameReward>& reward) override;
+    engine::Task<MinigameErrors> FindOut() override;
 
 private:
     engine::Task<> StartFree();
-    engine::Task<> LoadPictures();
+    void BeginPictures();
+    engine::Task<> ShowWithPictures();
     void ShowDescription();
     void ClosePopup();
     /// There is no wheel: the player hears it.
@@ -81,6 +83,7 @@ private:
 
     IOC::ServiceBridge<Services::InApps::IInAppsService> store_;
     Offer offer_;
+    std::optional<engine::Task<bool>> backgroundLoad_, foregroundLoad_;
     int spinAmount_ = 0;
     bool isPayment_ = false, isAd_ = false, hasPlayed_ = false;
     bool isTicketPlay_ = false;    ///< the play that is on

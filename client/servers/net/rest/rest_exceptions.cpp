@@ -1,5 +1,17 @@
 #include "client/servers/net/rest/rest_exceptions.h"
 
+namespace Kestrow::SDK::Http::Exceptions {
+
+bool IsRefusal(const std::exception& error) {
+    constexpr std::int64_t Timeout = 408;
+    const auto* const answered = dynamic_cast<const RestResponseException*>(&error);
+    if (!answered || !answered->Response) return false;
+    const std::int64_t status = answered->Response->Response().ResponseCode();
+    return status >= 400 && status < 500 && status != Timeout;
+}
+
+}  // namespace Kestrow::SDK::Http::Exceptions
+
 namespace KestrowLib::RestClientErrorParser {
 
 std::exception_ptr ParseException(const IRESTClientResponse& response) {

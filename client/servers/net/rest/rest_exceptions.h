@@ -45,6 +45,10 @@ public:
               "a possible exception") {}
 };
 
+/// The backend has answered that it doesn't do it. After any other failure it may have done it all the same: only the
+/// answer got lost.
+bool IsRefusal(const std::exception& error);
+
 }  // namespace Kestrow::SDK::Http::Exceptions
 
 namespace KestrowLib::RestClientErrorParser {
