@@ -169,6 +169,8 @@ TEST(SeasonGameTest, TakesMoneyForAStepAndNothingForAFailure) {
     ASSERT_TRUE(game.Tap("Unlock"));
     EXPECT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 1 && list.TakesTouches(); }));
     EXPECT_EQ(game.Account().credits, credits - 20);
+    const auto* const balance = game.app->Scenes().FindObject("Sides/Credits/Amount")->Get<engine::TextRenderer>();
+    EXPECT_TRUE(game.Until([&] { return balance->Text() == std::to_string(credits - 20); })) << "it was paid here";
     game.Wait(4);
     game.backend.Faults().Set("*/path/unlock", {.kind = CallMishap::Kind::Dropped}, 1);
     ASSERT_TRUE(game.Tap("Unlock"));

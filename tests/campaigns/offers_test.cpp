@@ -80,6 +80,20 @@ TEST_F(LobbyOffers, SellOnePackForOneTapHoweverOftenTheyAreSetUp) {
     EXPECT_TRUE(logo.IsActive()) << "what it had replaced";
 }
 
+/// The backend says what the special one sells. The other needs nobody to tell it what it does.
+TEST_F(LobbyOffers, StandInTheColumnOfButtons) {
+    ASSERT_TRUE(Until([this] { return Find("ButtonSpecialOffer").Transform().LocalScale().x == 1; }));
+    Tap(*Find("ButtonSpecialOffer").Get<Button>());
+    ASSERT_TRUE(Until([this] { return !player->question.empty(); }));
+    player->Answer(1);
+    Wait(1);
+    ListeningCampaigns campaigns;
+    ICampaigns::SetCurrent(&campaigns);
+    Tap(*Find("ButtonMoreOffers").Get<Button>());
+    EXPECT_THAT(campaigns.knocks, testing::ElementsAre("OPEN_OFFERS_LOBBY"));
+    ICampaigns::SetCurrent(nullptr);
+}
+
 TEST_F(LobbyOffers, HaveButtonsThatAskTheCampaignsOrSellAtOnce) {
     ListeningCampaigns campaigns;
     ICampaigns::SetCurrent(&campaigns);

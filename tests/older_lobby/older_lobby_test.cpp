@@ -63,7 +63,7 @@ TEST_F(OlderLobby, StacksTheSideButtonsThatTheServerHasChosen) {
         for (const auto& button : column.Buttons()) all.push_back(button->Name());
         return all;
     };
-    EXPECT_THAT(names(), ElementsAre("ButtonDailyBonus")) << "for newcomers";
+    EXPECT_THAT(names(), ElementsAre("ButtonDailyBonus", "ButtonOffers")) << "for newcomers";
     EXPECT_FALSE(Find("ButtonDailyGift") && Find("ButtonDailyGift")->IsActiveInHierarchy());
 
     auto& choices = Settings::DefaultGameServerSettings::Instance()->Options.LobbyButtons.Normal;

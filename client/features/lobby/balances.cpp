@@ -15,11 +15,14 @@ void PlayerFollower::FollowPlayer() {
 /// While an animation tells of a gain the old balance stays.
 void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
     const KestrowLib::Player& player = KestrowLib::GameClient::Get()->Player();
-    if (player.NotifyVariablesUpdated() && player.UserVariables.IsLoggedIn()) OnPlayerChanged(player.UserVariables);
+    const bool isTime = player.NotifyVariablesUpdated() || TellsAtOnce();
+    if (isTime && player.UserVariables.IsLoggedIn()) OnPlayerChanged(player.UserVariables);
 }
 
 void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type) {
-    type.Base<Actor>().Field("hardCurrencyText", &HeaderCommonController::hardCurrencyText_);
+    type.Base<Actor>()
+        .Field("hardCurrencyText", &HeaderCommonController::hardCurrencyText_)
+        .Field("tellsAtOnce", &HeaderCommonController::tellsAtOnce_);
 }
 
 void HeaderCommonController::OnStart() {

@@ -13,13 +13,16 @@ namespace TandrelRudivirod::Presentation {
 class PlayerFollower : public virtual engine::Tracked {
 protected:
     void FollowPlayer();
+    /// Where no animation reaches: on screens that hold the lobby's counters back.
+    virtual bool TellsAtOnce() const { return false; }
     virtual void OnPlayerChanged(const KestrowLib::UserVariables& player) = 0;
 
 private:
     void OnUserVariablesUpdated(bool animate, bool particles);
 };
 
-/// The head of the other screens: the credits alone.
+/// The head of the other screens: the credits alone. "tellsAtOnce" is for those that hold the lobby's counters back
+/// while they are open: what is spent there has to be seen there.
 class HeaderCommonController : public Actor, public PlayerFollower {
 public:
     static void Describe(ClassBuilder<HeaderCommonController>& type);
@@ -27,8 +30,10 @@ public:
 protected:
     void OnStart() override;
     void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
+    bool TellsAtOnce() const override { return tellsAtOnce_; }
 
 private:
+    bool tellsAtOnce_ = false;
     Ref<engine::TextRenderer> hardCurrencyText_;
     std::int64_t lastHardCurrencyAmount_ = -1;
 };

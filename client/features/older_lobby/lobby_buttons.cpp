@@ -1,5 +1,8 @@
 #include "client/features/older_lobby/lobby_buttons.h"
 
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -8,6 +11,7 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/lobby/doors.h"
+#include "client/match/frame/buttons/buttons_preferences.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
@@ -219,6 +223,29 @@ void LobbyButtonsManager::Init(bool newbie) {
     GridLayout& grid = Object().GetOrAdd<GridLayout>();
     grid.MaxCols = 1;
     grid.Layout();
+    ConfigureOffers();
+}
+
+engine::Task<> LobbyButtonsManager::ConfigureOffers() {
+    if (Object().GetAllInTree<LobbyButton>().empty()) co_return;
+    std::vector<Settings::ButtonComponent> components;
+    try {
+        const auto zone = ButtonsPreferencesManager::GameUIZones::LOBBY;
+        const Settings::ButtonsConfiguration found = co_await ButtonsPreferencesManager::GetButtonsConfiguration(zone);
+        components = found.Components;
+    } catch (const std::exception& error) {  // they do what they do by themselves
+        KWLog::E(CommonLogCategories::UI)("The buttons of the lobby can't be configured: {0}", error.what());
+    }
+    for (LobbyButton* const button : Object().GetAllInTree<LobbyButton>()) {
+        const auto isOfButton = [button](const Settings::ButtonComponent& component) {
+            return LobbyExt::GetString(component.JsonHash, "button") == button->Object().Name();
+        };
+        const auto found = std::ranges::find_if(components, isOfButton);
+        Settings::ButtonComponent own;
+        own.Visible = true;
+        own.GameUIComponentActionType = Settings::ButtonComponent::ActionType::COMMAND;
+        button->Init(found == components.end() ? own : *found);
+    }
 }
 
 // The player

@@ -90,7 +90,8 @@ private:
     engine::Ref<engine::SceneObject> covered_;
 };
 
-/// Stacks the side buttons that the server has chosen for newcomers, or for everybody else; the others are off.
+/// Stacks the side buttons that the server has chosen for newcomers, or for everybody else; the others are off. Those
+/// that are a LobbyButton get what the backend has for them: the part of its lobby whose content says {"button": NAME}.
 class LobbyButtonsManager : public Node, public ILobbyWidget {
 public:
     static void Describe(engine::ClassBuilder<LobbyButtonsManager>& type);
@@ -106,6 +107,8 @@ public:
     engine::SceneObject* LastButton() const { return buttons_.empty() ? nullptr : buttons_.back().Get(); }
 
 private:
+    engine::Task<> ConfigureOffers();
+
     std::vector<engine::Ref<engine::SceneObject>> buttons_;
 };
 
