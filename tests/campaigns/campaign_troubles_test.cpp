@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/campaigns/pages/viewer.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
@@ -94,7 +95,37 @@ TEST_F(CampaignGame, SaysWhenItsPresentDoesntCome) {
     ASSERT_TRUE(HasPage());
     backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused});
     Decide(300, Accepted);
-    EXPECT_TRUE(Until([&] { return toasts.said == "Please try again."; }));
+    EXPECT_TRUE(Until([&] { return toasts.said == "Your present isn't lost: it comes again soon."; }));
+}
+
+/// Whoever runs campaigns without popups.
+TEST_F(CampaignGame, ShowsPagesAlsoWhereThereAreNoPopups) {
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    Kestrow::SDK::Campaign::CampaignManagerGenericWebView view;
+    struct Listener : virtual engine::Tracked {
+        std::vector<std::int32_t> decisions;
+        int closed = 0;
+    } listener;
+    view.OnDecisionMade.AddListener(
+        {listener, [&](std::int32_t id, auto, const auto&) { listener.decisions.push_back(id); }});
+    view.OnClosed.AddListener({listener, [&] { ++listener.closed; }});
+    for (int run = 1; run <= 2; ++run) {
+        view.Open({.campaignId = 3, .decisions = R"([{"id": 5, "url": ""}])"});
+        ASSERT_TRUE(Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
+        EXPECT_FALSE(web->Newest().isSeen);
+        web->Newest().events.finished(200, "");
+        Say("type=loadFinished");
+        ASSERT_TRUE(AnswerScript("mobileCarouselBuild"));
+        const engine::Task<> shown = view.ShowActionDecision(5);
+        ASSERT_TRUE(AnswerScript("carousel.show"));
+        EXPECT_TRUE(Until([&] { return shown.IsDone() && web->Newest().isSeen; }));
+        Decide(5, R"({"type": 0, "data": {"decision": 0}})");
+        EXPECT_EQ(listener.decisions, std::vector<std::int32_t>(std::size_t(run), 5));
+        view.CleanUpAndClose();
+        EXPECT_TRUE(Until([this] { return web->pages.empty(); }));
+    }
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/events/global_event_manager.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "engine/base/random.h"
 #include "tests/campaigns/pretend_world.h"
@@ -79,6 +80,13 @@ TEST_F(Campaigns, TakeAnAnswerAsSoonAsItIsGiven) {
 }
 
 TEST_F(Campaigns, ComeOneByOneEachSortOnce) {
+    struct Listener : virtual engine::Tracked {
+        void OnKnock(const Kestrow::SDK::Campaign::CampaignKnockValidateEvent& event) {
+            names.push_back(event.Knock.DecisionPoint);
+        }
+        std::vector<std::string> names;
+    } listener;
+    KestrowLib::Events::GlobalEventManager::AddListener<&Listener::OnKnock>(&listener);
     for (const char* name : {"A", "B", "A", "C", "B"}) Knock(name);
     app.Step(3);
     EXPECT_THAT(Take(answers), ElementsAre("A no", "B no"));
@@ -89,6 +97,7 @@ TEST_F(Campaigns, ComeOneByOneEachSortOnce) {
         EXPECT_THAT(Take(answers), ElementsAre(answer));
     }
     EXPECT_FALSE(pages->isOpen);
+    EXPECT_THAT(listener.names, ElementsAre("A", "B", "A", "C", "B")) << "what was knocked, not what came of it";
 }
 
 /// Whatever goes wrong, who lacks coins comes to where there are some.

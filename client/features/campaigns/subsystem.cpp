@@ -6,6 +6,7 @@
 #include "client/features/campaigns/older/campaign_generic_widget.h"
 #include "client/features/campaigns/older/campaign_pack_widget.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
+#include "client/features/campaigns/pages/viewer.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -15,7 +16,8 @@ using namespace Kestrow::SDK;
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<AdventButton, CampaignGenericWidget, CampaignPackItemWidget, CampaignPackWidget, PopupCampaign,
-              LobbyDailyOfferButton, LobbySpecialOfferButton, PopupCampaignWebview, WidgetSpecialOffer>();
+              LobbyDailyOfferButton, LobbySpecialOfferButton, PopupCampaignWebview, WidgetSpecialOffer,
+              Campaign::Viewer>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -31,6 +31,7 @@ void CampaignManager::KnockDecisionPoint(KnockPtr knock) {
     const std::string& name = knock->DecisionPoint;
     const auto isSame = [&](const KnockPtr& other) { return other->DecisionPoint == name; };
     CoreLogger::Campaigns().Debug()("({0}) Trying to knock decision point.", name);
+    GlobalEventManager::TriggerEvent(CampaignKnockValidateEvent(*knock));
     if (name == KnockData::None) return CoreLogger::Campaigns().Warning()("Or instance null or NONE");
     if (token_.empty()) {
         CoreLogger::Campaigns().Error()("The campaign system is not initialized");

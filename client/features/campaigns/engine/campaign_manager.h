@@ -10,6 +10,11 @@ namespace Kestrow::SDK::Campaign {
 
 // Told to everybody by the global event manager.
 
+/// Somebody has knocked, before anything comes of it.
+struct CampaignKnockValidateEvent : KestrowLib::Events::IManagedEvent {
+    explicit CampaignKnockValidateEvent(const KnockData& knock) : Knock(knock) {}
+    const KnockData& Knock;  ///< for as long as the event is told
+};
 /// A knock is being answered: nothing else may ask for attention until the next event.
 struct CampaignStarted : KestrowLib::Events::IManagedEvent {};
 struct CampaignFinished : KestrowLib::Events::IManagedEvent {};

@@ -1,22 +1,9 @@
 #include "client/features/campaigns/engine/host.h"
 
+#include "client/features/campaigns/pages/viewer.h"
+
 namespace Kestrow::SDK::Campaign {
 namespace {
-
-/// Where nothing shows pages, campaigns that have some can't be shown.
-class CampaignManagerEmptyWebView : public ICampaignManagerWebView {
-public:
-    engine::Task<> Open(CampaignPage) override { co_await Refuse(); }
-    engine::Task<> ShowActionDecision(std::int32_t) override { co_await Refuse(); }
-    engine::Task<> CleanUpAndClose() override { return engine::Task<>::Done(); }
-
-private:
-    static engine::Task<> Refuse() {
-        engine::CompletionSource<> refusal;
-        refusal.Fail(std::make_exception_ptr(engine::EngineException("Nothing shows the pages of campaigns here")));
-        return refusal.Task();
-    }
-};
 
 class CampaignManagerEmptyCommandProcessor : public ICampaignManagerCommandProcessor {
 public:
@@ -29,7 +16,7 @@ public:
 }  // namespace
 
 void ICampaignManagerWebView::Describe(engine::ClassBuilder<ICampaignManagerWebView>& type) {
-    type.With(KestrowLib::IOC::ServiceAttribute().Null<CampaignManagerEmptyWebView>());
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<CampaignManagerGenericWebView>());
 }
 void ICampaignManagerCommandProcessor::Describe(engine::ClassBuilder<ICampaignManagerCommandProcessor>& type) {
     type.With(KestrowLib::IOC::ServiceAttribute().Null<CampaignManagerEmptyCommandProcessor>());
