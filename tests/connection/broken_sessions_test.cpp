@@ -60,6 +60,8 @@ struct Backend : IConnectionData {
     bool DidCreateNewSession() const override { return false; }
     void FetchKwToken() override {}
     bool IsValidKwToken() const override { return isTokenValid; }
+    bool IsFreshKwTokenDue() const override { return false; }
+    void RenewKwToken(const KestrowToken&) override {}
     void UpdateLoginData(const std::optional<KestrowToken>& token, LoginPlatform) override {
         isTokenValid = token.has_value();
         credentials.reset();

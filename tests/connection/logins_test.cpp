@@ -6,6 +6,7 @@
 #include "client/features/accounts/social_actions.h"
 #include "client/features/rewards/chests/chests_manager.h"
 #include "client/servers/connection/connection_helpers.h"
+#include "client/servers/settings/prefs.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/files/program_folders.h"
 #include "sandbox/goods/goods.h"
@@ -231,6 +232,37 @@ TEST_F(Logins, TellTheBackendThatTheTermsAreAcceptedUntilItHasHeard) {
         game.Run(1);
         EXPECT_EQ(CountCalls(game, "/web/user/tos/"), refused + 1);
     }
+}
+
+/// The device's calendar may be wrong, and who plays on for months is asked for nothing.
+TEST_F(Logins, EndByTheServersWordAlone) {
+    StartedGame game(false);
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    game.player->Answer(0);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
+    const auto logins = CountCalls(game, "/web/login/guest/token");
+    game.app.wallClock->now += std::int64_t(60) * 86'400'000;
+    StartedGame::SitDown();
+    ASSERT_TRUE(Arrives(game, "GameScene"));
+    auto& network = game.server.Network();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    game.Run(8);
+    network.faults.refusesConnections = false;
+    ASSERT_TRUE(game.ComesBack());
+    EXPECT_FALSE(game.IsIn("LoginScene"));
+    game.Run(2);
+    EXPECT_GT(CountCalls(game, "/web/login/guest/token"), logins) << "a fresh one, before the old one is refused";
+    Prefs::Save(true);
+
+    game.Kill();
+    game.app.wallClock->now += std::int64_t(60) * 86'400'000;
+    game.Start();
+    ASSERT_TRUE(game.Until(StartedGame::IsConnected, 20));
+    EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId(), account);
 }
 
 /// The next player's own may not come: the backend is away for a moment.

@@ -170,17 +170,26 @@ void ConnectionDataProvider::FetchKwToken() {
     Prefs::DeleteKey(TokenKey);
 }
 
-bool ConnectionDataProvider::IsValidKwToken() const { return token_ && Now() < token_->ValidUntil; }
+bool ConnectionDataProvider::IsFreshKwTokenDue() const {
+    return token_ && Now() > token_->ValidUntil - token_->ExpiresIn / 2;
+}
+
+void ConnectionDataProvider::RenewKwToken(const KestrowToken& token) {
+    token_ = token;
+    Prefs::Set(TokenKey, engine::WriteJson(token.ToHash(true)).value(), true);
+    Prefs::RequestSave();
+    ICampaigns::Current().Initialize(token.AuthToken);
+}
 
 void ConnectionDataProvider::UpdateLoginData(const std::optional<KestrowToken>& token, LoginPlatform platform) {
     ++LoginEdition;
     loginPlatform_ = platform;
-    token_ = token;
     didCreateNewSession_ = true;
     credentials_.reset();  // they were of the login before
-    Prefs::Set(TokenKey, token ? engine::WriteJson(token->ToHash(true)).value() : "", true);
+    if (token) return RenewKwToken(*token);
+    token_.reset();
+    Prefs::Set(TokenKey, "", true);
     Prefs::RequestSave();
-    if (token) ICampaigns::Current().Initialize(token->AuthToken);
 }
 
 std::string ConnectionDataProvider::NativeDeviceIdSHA1() {

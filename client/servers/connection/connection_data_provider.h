@@ -36,7 +36,12 @@ public:
     // The login that the device remembers.
 
     virtual void FetchKwToken() = 0;
+    /// There is one, whatever its date: the device's clock may be wrong, and only the servers end a login.
     virtual bool IsValidKwToken() const = 0;
+    /// Half of its time is over, by the device's clock.
+    virtual bool IsFreshKwTokenDue() const = 0;
+    /// The same login goes on.
+    virtual void RenewKwToken(const KestrowToken& token) = 0;
     /// Without a token nobody is logged in.
     virtual void UpdateLoginData(const std::optional<KestrowToken>& token, LoginPlatform platform) = 0;
     virtual LoginPlatform GetLoginPlatform() const = 0;
@@ -100,7 +105,9 @@ public:
     bool DidCreateNewSession() const override { return didCreateNewSession_; }
 
     void FetchKwToken() override;
-    bool IsValidKwToken() const override;
+    bool IsValidKwToken() const override { return token_.has_value(); }
+    bool IsFreshKwTokenDue() const override;
+    void RenewKwToken(const KestrowToken& token) override;
     void UpdateLoginData(const std::optional<KestrowToken>& token, LoginPlatform platform) override;
     LoginPlatform GetLoginPlatform() const override { return loginPlatform_; }
     std::string NativeDeviceIdSHA1() override;

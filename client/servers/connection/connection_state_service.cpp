@@ -92,6 +92,16 @@ void ConnectionStateService::OnLoginComplete() {
     const auto waiting = std::exchange(waiting_, std::nullopt);
     ConnectionEvents::OnLoginComplete.InvokeSafe();
     if (waiting) waiting->onLogin();
+    isRenewalTried_ = false;
+    RenewLogin();
+}
+
+/// While the old one still holds. Where the device's clock is wrong each login is old at once: one try has to do.
+void ConnectionStateService::RenewLogin() {
+    if (isRenewalTried_ || !context_->data->IsFreshKwTokenDue()) return;
+    isRenewalTried_ = true;
+    if (auto* const service = context_->platforms->GetPlatformService(context_->data->GetLoginPlatform()))
+        service->Renew();
 }
 
 /// A reconnection tells what it does.

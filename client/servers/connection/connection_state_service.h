@@ -51,7 +51,11 @@ private:
     void OnResumed();
     void OnTravelComplete(const std::string&, const std::string&) { reconnection_->ForgetPing(); }
     void OnRoomJoin(const ServerCommand&) { notice_->End(); }
-    void OnPingPong() { reconnection_->OnPingPong(); }
+    void OnPingPong() {
+        reconnection_->OnPingPong();
+        RenewLogin();
+    }
+    void RenewLogin();
     void OnKillConnection(const KillConnectionSignal&) { server_->GetClientInstance().Disconnect(); }
     void OnStateEntered(const std::string& id);
     std::string CurrentState() const;
@@ -81,7 +85,8 @@ private:
     bool isProbing_ = false;
     bool isCheckingMaintenance_ = false;
     bool wasRefused_ = false;  ///< since the last login
-    int question_ = 0;         ///< counts those whether to try again: only the newest answer counts
+    bool isRenewalTried_ = false;
+    int question_ = 0;  ///< counts those whether to try again: only the newest answer counts
 };
 
 }  // namespace KestrowLib

@@ -15,8 +15,20 @@ using engine::Task;
 using Kestrow::SDK::Http::Exceptions::RestResponseException;
 
 constexpr const char* PendingDelete = "PENDING_DELETE";
+constexpr const char* TokenPath = "/login/guest/token";
 
 std::int64_t CodeOf(const RestResponseException& error) { return error.Response ? error.Response->Result().Code : 0; }
+
+/// Whose token it is; 0 for nobody's.
+Task<std::int64_t> AccountOf(KestrowToken token) {
+    const Table headers{{"Authorization", "Bearer " + token.AuthToken}};
+    const Task<Table> request = Backend::Await<Table>([&](auto& client, const auto& completed) {
+        client.Post("/login/session/status", {}, {}, headers, BackendWebService::WebApi, completed);
+    });
+    const Table answer = co_await request;
+    const auto* auth = answer["authData"].If<Table>();
+    co_return auth ? AuthData::CreateOrNull<AuthData>(*auth, true).IdUser() : 0;
+}
 
 std::string MergePath(const std::string& provider, const char* step) {
     return RESTClient::MakePath("/login/{0}/{1}", {provider, step});
@@ -48,6 +60,18 @@ Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table 
         co_return token;
     } catch (const RestResponseException& error) {
         throw ConnectionException({error.what(), onFailure}, CodeOf(error));
+    }
+}
+
+/// What proves a player may be somebody else's by now, who doesn't take over the account.
+Task<> BaseLoginPlatformService::RenewToken(std::string path, Table credentials) {
+    try {
+        const Table answer = co_await Backend::Form<Table>(path, credentials);
+        const KestrowToken token = KestrowToken::CreateOrNull<KestrowToken>(answer, true);
+        const std::int64_t account = co_await AccountOf(token);
+        if (account != 0 && account == connectionData_->GetCachedIdUser()) connectionData_->RenewKwToken(token);
+    } catch (const RestResponseException& error) {
+        ConnectionLogger::Service().Warning()("No fresh login: {0}", error.what());  // the old one may still do
     }
 }
 
@@ -149,7 +173,12 @@ Task<Table> GuestLoginPlatformService::FetchCredentials() {
 
 Task<KestrowToken> GuestLoginPlatformService::Login(Table) {
     const Table credentials = co_await FetchCredentials();
-    co_return co_await FetchToken("/login/guest/token", credentials, RequestErrorCode::LoginError);
+    co_return co_await FetchToken(TokenPath, credentials, RequestErrorCode::LoginError);
+}
+
+Task<> GuestLoginPlatformService::Renew() {
+    const std::string secret = connectionData_->NativeDeviceIdSHA1();
+    return secret.empty() ? Task<>::Done() : RenewToken(TokenPath, {{"secret", secret}});
 }
 
 ILoginPlatformService* BaseLoginPlatformProviderService::GetPlatformService(LoginPlatform platform) {

@@ -9,6 +9,8 @@ namespace KestrowLib {
 class ILoginPlatformService : public IOC::IService {
 public:
     virtual engine::Task<KestrowToken> Login(engine::Table parameters = {}) = 0;
+    /// Gets a fresh token for who plays, if that takes no question to the player. Never fails.
+    virtual engine::Task<> Renew() { return engine::Task<>::Done(); }
     /// Makes one account of the player's and that of this platform.
     virtual engine::Task<KestrowToken> Merge() = 0;
 
@@ -43,6 +45,7 @@ protected:
     void EnsureSamePlayer(int edition, RequestErrorCode onFailure) const;
     /// Exchanges the credentials for a token and stores it.
     engine::Task<KestrowToken> FetchToken(std::string path, engine::Table credentials, RequestErrorCode onFailure);
+    engine::Task<> RenewToken(std::string path, engine::Table credentials);
 
     IOC::ServiceBridge<IConnectionData> connectionData_;
 
@@ -56,6 +59,7 @@ class GuestLoginPlatformService : public BaseLoginPlatformService {
 public:
     static void Describe(engine::ClassBuilder<GuestLoginPlatformService>& type);
     engine::Task<KestrowToken> Login(engine::Table parameters) override;
+    engine::Task<> Renew() override;
 
 protected:
     engine::Task<engine::Table> FetchCredentials() override;

@@ -241,6 +241,11 @@ Task<KestrowToken> FacebookPlatformService::Login(Table parameters) {
     }
 }
 
+Task<> FacebookPlatformService::Renew() {
+    if (!signing_->IsLoggedIn() || !IsTokenUsable()) return Task<>::Done();
+    return RenewToken("/login/facebook/token", {{"token", signing_->Token()->TokenString}});
+}
+
 Task<KestrowToken> FacebookPlatformService::Merge() {
     try {
         co_return co_await BaseLoginPlatformService::Merge();

@@ -97,6 +97,7 @@ public:
     /// "permissions": others than the game asks for usually.
     engine::Task<KestrowToken> Login(engine::Table parameters) override;
     engine::Task<KestrowToken> Merge() override;
+    engine::Task<> Renew() override;
     engine::Task<> LoginIfNotLogged() override;
 
 protected:
