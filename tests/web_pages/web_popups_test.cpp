@@ -6,6 +6,8 @@
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/web_pages/null_web_view.h"
 #include "client/screens/web_pages/popup_webview.h"
+#include "client/screens/web_pages/web_page_settings.h"
+#include "client/servers/settings/prefs.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/ui/web_view.h"
 #include "tests/support/game_screen.h"
@@ -170,6 +172,15 @@ TEST_F(WebPopups, ShowOnlyPagesThatTheSettingsNameAndLeaveTheOthersToTheBrowser)
     }
     EXPECT_TRUE(events.mayOpen("https://game.test/next", true));
     EXPECT_TRUE(outside.empty());
+}
+
+TEST_F(WebPopups, GetTheLoginIfTheyAreTheGamesOwnAndNobodyReadsAlong) {
+    Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", "https://game.test");
+    for (const char* const own : {"https://game.test/store?a=1", "HTTPS://GAME.TEST:443/"})
+        EXPECT_TRUE(Settings::WebPageSettings::MayGetLogin(own)) << own;
+    for (const char* const other : {"http://game.test/", "https://content.test/", "https://game.test@content.test/",
+                                    "https://game.test.content.test/", "http://127.0.0.1/", "", "store"})
+        EXPECT_FALSE(Settings::WebPageSettings::MayGetLogin(other)) << other;
 }
 
 TEST_F(WebPopups, AskThePlayerForTheirPage) {
@@ -339,6 +350,8 @@ TEST_F(WebPopups, TalkWithTheirPageInEvents) {
     page.Say("event?event=buy");
     screen.Step(2);
     EXPECT_EQ(heard.size(), 2u);
+    talk->SendEvent("balance", {}, note);
+    EXPECT_THAT(answers, ElementsAre(true, false, false, false)) << "there is no page any more";
 }
 
 TEST_F(WebPopups, EndureAPageThatNeverStopsTalking) {

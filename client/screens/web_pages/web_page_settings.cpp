@@ -8,6 +8,7 @@
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
 #include "engine/ui/web_view.h"
+#include "engine/web/web_address.h"
 
 namespace KestrowLib::Settings {
 namespace {
@@ -53,6 +54,12 @@ void WebPageSettings::OpenMakerPage(const std::string& key) {
 
 bool WebPageSettings::IsOfContentServer(const std::string& address) {
     return IsSameOrigin(address, Kestrow::SDK::UriExtensions::UriUtils::GetCDNUrl());
+}
+
+bool WebPageSettings::MayGetLogin(const std::string& address) {
+    const auto page = engine::WebAddress::Parse(address);
+    const auto game = engine::WebAddress::Parse(ProjectSettings::GetGameHost());
+    return page && game && page->HasOriginOf(*game) && (page->scheme == "https" || page->IsLoopback());
 }
 
 bool WebPageSettings::IsKnown(const std::string& address) {

@@ -26,8 +26,10 @@ public:
     static void OpenMakerPage(const std::string& key);
     /// The address may be shown within the game. Everything else is for the browser.
     static bool IsKnown(const std::string& address);
-    /// It is one of the static content, which may get the player's login.
+    /// It is one of the static content, which may say what the game is to do.
     static bool IsOfContentServer(const std::string& address);
+    /// The player's login is for the game's own pages, and nobody on the way may read along.
+    static bool MayGetLogin(const std::string& address);
     /// From now on pages of the web obey these settings.
     static void Apply();
 

@@ -49,6 +49,8 @@ engine::Task<> FortumoPaymentManager::RequestOpenFortumoPaywall() {
         const std::string path = RESTClient::MakePath("/payment/fortumo/info/{0}/{1}", {game, player});
         const FortumoPaywallInfo info = co_await Backend::Get<FortumoPaywallInfo>(path);
         Utils::OpenInWebView(AddressOf(info), {.enableEscapeKey = true});
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::Store)("The page for phone bills can't be opened: {0}", error.what());
         const ILocales& locales = ILocales::Current();

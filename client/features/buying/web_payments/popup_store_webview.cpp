@@ -6,6 +6,7 @@
 #include "client/base/util/text/uri_utils.h"
 #include "client/features/game_client/game_client.h"
 #include "client/screens/content/downloads/download_controller.h"
+#include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/records/audio_user_settings.h"
@@ -19,9 +20,11 @@ void PopupStoreWebview::Describe(engine::ClassBuilder<PopupStoreWebview>& type) 
 std::string PopupStoreWebview::BuildUrl(bool openInventory) {
     const auto& settings = Settings::DefaultGameServerSettings::Current();
     const std::string content = Kestrow::SDK::UriExtensions::UriUtils::GetCDNUrl();
+    const std::string page = content + "/" + settings.Configuration.ItemStoreServerUrl;
+    const bool mayGetLogin = Settings::WebPageSettings::MayGetLogin(page);
     const auto flag = [](bool isOn) { return isOn ? "true" : "false"; };
-    return Extensions::MiscExt::BuildURL(content + "/" + settings.Configuration.ItemStoreServerUrl,
-                                         {{"kestrowToken", ConnectionHelpers::GetAuthTokenString()},
+    return Extensions::MiscExt::BuildURL(page,
+                                         {{"kestrowToken", mayGetLogin ? ConnectionHelpers::GetAuthTokenString() : ""},
                                           {"idVideoGame", std::to_string(IGameClient::Current().IdVideoGame())},
                                           {"gameName", ProjectSettings::GetGameName()},
                                           {"environment", ProjectSettings::GetEnvironmentLabel()},

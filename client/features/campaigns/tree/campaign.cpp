@@ -6,9 +6,9 @@
 #include "client/base/util/json/json_extensions.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/base/util/text/uri_utils.h"
+#include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/data/json.h"
-#include "engine/web/web_address.h"
 
 namespace Kestrow::SDK::Campaign::Actors {
 namespace {
@@ -16,13 +16,6 @@ namespace {
 using engine::EngineException;
 using Extensions::StringExtensions::ReplaceAll;
 using KestrowLib::ProjectSettings;
-
-/// The page gets the player's login: it has to be the game's own, and nobody on the way may read along.
-bool MayGetLogin(const std::string& address) {
-    const auto page = engine::WebAddress::Parse(address);
-    const auto game = engine::WebAddress::Parse(ProjectSettings::GetGameHost());
-    return page && game && page->HasOriginOf(*game) && (page->scheme == "https" || page->IsLoopback());
-}
 
 /// The one that the scheme has anyway.
 void DropUsualPort(UriExtensions::Uri& address) {
@@ -38,7 +31,7 @@ std::string GetHtmlActionUrl(std::string urlTemplate, const std::string& token, 
     urlTemplate =
         ReplaceAll(urlTemplate, "{environment}", UriUtils::EscapeDataString(ProjectSettings::GetEnvironmentLabel()));
     auto address = Uri::Parse(ProjectSettings::GetGameHost() + urlTemplate);
-    if (!address || !address->authority || !MayGetLogin(address->ToString()))
+    if (!address || !address->authority || !KestrowLib::Settings::WebPageSettings::MayGetLogin(address->ToString()))
         throw EngineException("The page '" + urlTemplate + "' isn't one of the game");
 
     engine::Table query;

@@ -102,7 +102,7 @@ void PopupMiniGameWebview::UpdateVisibility() {
 
 /// Wherever the page has led by now: only our own server's pages get the login. One that takes it has a way out itself.
 void PopupMiniGameWebview::OnLoaded(IWebViewClient&, int status, const std::string&) {
-    if (status >= 400 || IsClosing() || !Settings::WebPageSettings::IsOfContentServer(Webview()->PageAddress())) return;
+    if (status >= 400 || IsClosing() || !Settings::WebPageSettings::MayGetLogin(Webview()->PageAddress())) return;
     const std::string token = IOC::ActiveContainer::Resolve<IConnectionDataProvider>()->GetCachedAuthTokenString();
     const auto onAnswer = [this](bool arrived) {
         if (Button* const close = GetChildButton("ButtonClose"); close && arrived) close->Object().SetActive(false);
