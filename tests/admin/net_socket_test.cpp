@@ -69,6 +69,16 @@ TEST_F(ConnectedSockets, CarryFramesAndSayGoodbye) {
     EXPECT_THAT(toldThere, ElementsAre("ten bytes.", "more", "Client wants to disconnect."));
 }
 
+/// Numbers as a browser would send them: a request, in whose body a frame waits.
+TEST_F(ConnectedSockets, HearNobodyWhoBeginsInAnotherLanguage) {
+    clients[0]->BeginReceive(30);
+    here->Send({}, Type(0x54534f50));  // "POST"
+    here->Send(BytesOf("a command"));
+    ASSERT_TRUE(Until([this] { return !toldThere.empty(); }));
+    EXPECT_THAT(toldThere, ElementsAre("The other side speaks another language"));
+    EXPECT_FALSE(clients[0]->AreStreamsOpen());
+}
+
 TEST_F(ConnectedSockets, AreNumberedAndOfTheChosenClass) {
     const auto connect = [this] {
         const auto other = std::make_shared<NetSocketConnect>("other");

@@ -88,6 +88,7 @@ std::optional<std::vector<std::uint8_t>> NetSocketClient::ReadFrame() {
     while (bytes.size() >= read_ + Number) {
         const auto type = NetMessageType(NumberAt(bytes, read_));
         if (type == NetMessageType::Frame) {
+            isOfProtocol_ = true;
             if (bytes.size() < read_ + 2 * Number) break;
             const std::int32_t length = NumberAt(bytes, read_ + Number);
             if (length < 0 || length > LongestFrame) {
@@ -98,6 +99,11 @@ std::optional<std::vector<std::uint8_t>> NetSocketClient::ReadFrame() {
             if (bytes.end() - begin < length) break;
             read_ += 2 * Number + std::size_t(length);
             return std::vector(begin, begin + length);
+        }
+        // Any page of the web can send a request here, with a frame somewhere in it.
+        if (!isOfProtocol_ && type != NetMessageType::Disconnect) {
+            CloseStreams();
+            throw engine::EngineException("The other side speaks another language");
         }
         read_ += Number;  // programs may know more types: nothing follows them
         if (type == NetMessageType::Disconnect) throw engine::EngineException("Client wants to disconnect.");

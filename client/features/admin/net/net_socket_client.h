@@ -58,6 +58,7 @@ private:
     engine::ByteStream* stream_ = nullptr;
     std::size_t read_ = 0;  ///< of what has come
     bool isReceiving_ = false;
+    bool isOfProtocol_ = false;  ///< its first word was
     double keepAlifeTimeStamp_ = 0;
 };
 
