@@ -259,7 +259,11 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     SetTerminalOutput(options.log);
     SDL_LogSetOutputFunction(&TakeLibraryMessage, nullptr);
     const std::string wanted = options.data.empty() ? DefaultDataFolder("rudivirod", "client") : options.data;
-    const OwnFolder folder(wanted);
+    // Who starts the game again at once goes on as the same player, while a second game hardly notices the wait.
+    const OwnFolder folder(wanted, [tries = 0]() mutable {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        return ++tries <= 50;
+    });
     const std::string& data = folder.Path();
     if (const auto problem = MakeFolders(data))
         std::fprintf(stderr, "Nothing is kept after this run: %s\n", problem->c_str());

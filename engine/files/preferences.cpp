@@ -9,6 +9,11 @@
 #include "engine/data/json.h"
 
 namespace engine {
+namespace {
+
+constexpr const char* SecondCopy = ".copy";
+
+}  // namespace
 
 FileProblem SetFileAside(const std::string& path) {
     if (std::rename(path.c_str(), (path + ".unreadable").c_str()) == 0 || errno == ENOENT) return {};
@@ -31,15 +36,25 @@ Preferences::Preferences() : path_(Application::Current().Settings().data + "/pr
 
 const Table& Preferences::Read() const {
     const auto text = ReadTextFile(path_, &unread_);
-    if (!text) return entries_;
-    auto read = ParseJson(*text);
-    if (Table* former = read ? read->If<Table>() : nullptr) {
-        MergeChanges(std::exchange(entries_, std::move(*former)), entries_);
-        return entries_;
+    if (unread_) return entries_;
+    auto former = text ? ParseJsonTable(*text) : std::nullopt;
+    if (text && !former) {
+        LogError("The preferences are no JSON object.");
+        if (const auto left = SetFileAside(path_)) LogError("They can't be kept beside the new ones: " + *left);
     }
-    LogError("The preferences are no JSON object and start anew.");
-    if (const auto left = SetFileAside(path_)) LogError("They can't be kept beside the new ones: " + *left);
+    if (!former) {
+        former = ReadCopy();
+        isChanged_ |= former.has_value();
+    }
+    if (former) MergeChanges(std::exchange(entries_, std::move(*former)), entries_);
     return entries_;
+}
+
+std::optional<Table> Preferences::ReadCopy() const {
+    const auto text = ReadTextFile(path_ + SecondCopy);
+    auto copy = text ? ParseJsonTable(*text) : std::nullopt;
+    if (copy) LogWarning("The preferences are those of their second copy.");
+    return copy;
 }
 
 std::string Preferences::GetText(std::string_view key, std::string defaultValue) const {
@@ -78,8 +93,12 @@ FileProblem Preferences::Save() {
     Entries();
     if (unread_) return unread_;
     FileProblem problem = MakeFolders(Application::Current().Settings().data);
-    if (!problem) problem = ReplaceFile(path_, WriteJson(entries_).value());
+    const std::string text = WriteJson(entries_).value();
+    if (!problem) problem = ReplaceFile(path_, text);
     isChanged_ = problem.has_value();
+    if (problem) return problem;
+    if (const auto lost = ReplaceFile(path_ + SecondCopy, text, FileSafety::Crash))
+        LogWarning("The preferences have no second copy: " + *lost);
     return problem;
 }
 

@@ -18,7 +18,8 @@ void MergeChanges(const Table& changes, Table& entries);
 /// The small texts and numbers that the program remembers from run to run, under any text as key:
 ///   auto& preferences = Application::Current().Get<Preferences>();
 /// Changes stay in memory until Save, which writes all or nothing. A file that can't be opened now (too many are open)
-/// is tried again with each use, and never written over unread. One that makes no sense is set aside.
+/// is tried again with each use, and never written over unread. One that makes no sense is set aside, and its second
+/// copy taken: some things are known to this device alone.
 class Preferences {
 public:
     /// Those in the application's data folder.
@@ -39,12 +40,13 @@ public:
 private:
     const Table& Entries() const { return unread_ ? Read() : entries_; }
     const Table& Read() const;
+    std::optional<Table> ReadCopy() const;
     void Store(std::string_view key, Value value);
 
     std::string path_;
     mutable Table entries_;  ///< while the file is unread: what has changed, nothing for what was deleted
     mutable FileProblem unread_ = "";
-    bool isChanged_ = false;
+    mutable bool isChanged_ = false;
 };
 
 }  // namespace engine

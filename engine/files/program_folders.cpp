@@ -26,9 +26,11 @@ std::string TakeText(char* text) {
 
 constexpr int MostPrograms = 100;
 
+bool IsClaimed(int folder) { return ::flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; }
+
 }  // namespace
 
-OwnFolder::OwnFolder(const std::string& wanted) : path_(wanted) {
+OwnFolder::OwnFolder(const std::string& wanted, const std::function<bool()>& waits) : path_(wanted) {
     std::string plain = wanted;
     while (plain.size() > 1 && plain.ends_with('/')) plain.pop_back();
     for (int i = 1; i <= MostPrograms; ++i) {
@@ -36,7 +38,9 @@ OwnFolder::OwnFolder(const std::string& wanted) : path_(wanted) {
         if (MakeFolders(path)) return;
         const int folder = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
         if (folder < 0) return;
-        if (::flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {
+        bool isClaimed = IsClaimed(folder);
+        while (isClaimed && i == 1 && waits()) isClaimed = IsClaimed(folder);
+        if (!isClaimed) {
             path_ = path;
             claim_ = folder;
             return;

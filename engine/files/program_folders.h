@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace engine {
@@ -9,7 +10,10 @@ namespace engine {
 /// can be written the path is the given one.
 class OwnFolder {
 public:
-    explicit OwnFolder(const std::string& wanted);
+    /// A program that has just ended may hold the wanted one for a moment longer: `waits` lets some time pass, as often
+    /// as it answers true.
+    explicit OwnFolder(
+        const std::string& wanted, const std::function<bool()>& waits = [] { return false; });
     ~OwnFolder();
     OwnFolder(const OwnFolder&) = delete;
 

@@ -205,6 +205,32 @@ TEST_F(PrefsTest, WaitForFilesThatCanNotBeReadNow) {
     EXPECT_EQ(Prefs::Get("locale", "", false, true), "es");
 }
 
+TEST_F(PrefsTest, MakeTheirFolderWhenItCanBeMade) {
+    std::filesystem::remove_all(storage.folder);
+    test_support::WriteFile(storage.folder, "in the way");
+    Restart();
+    Prefs::Set("device", "tablet-17", false, true, true);
+    std::filesystem::remove(storage.folder);
+    Prefs::Save();
+    Restart();
+    EXPECT_EQ(Prefs::Get("device", "", false, true), "tablet-17");
+}
+
+TEST_F(PrefsTest, TakeTheirSecondCopyWhenTheFirstIsDamaged) {
+    Prefs::Set("letters", "a present");
+    Prefs::Save();
+    const std::string file = folder / "data/preferences.json";
+    for (int i = 0; i < 2; ++i) {
+        test_support::WriteFile(file, "{\"letters\": \"a pre");
+        Restart();
+        EXPECT_EQ(Prefs::Get("letters", ""), "a present");
+        Prefs::Save(true);  // both are whole again
+    }
+    std::filesystem::remove(file);
+    Restart();
+    EXPECT_EQ(Prefs::Get("letters", ""), "a present");
+}
+
 TEST_F(PrefsTest, DoesNotOpenWithoutAPassPhrase) {
     storage.passPhrase.clear();
     EXPECT_THROW(Prefs::Open(storage), engine::EngineException);

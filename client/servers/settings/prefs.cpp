@@ -186,11 +186,16 @@ private:
 
     std::string PersistentPath() const { return storage_.folder + "/.prefs_" + storage_.backOffice; }
 
-    void InitializePersistentStorage() {
-        LogProblem("The preferences have no folder", engine::MakeFolders(storage_.folder));
+    /// With each save: the disk may have been full before, or somebody may have removed it.
+    engine::FileProblem MakeFolder() const {
+        if (engine::FolderExists(storage_.folder)) return {};
+        const engine::FileProblem problem = engine::MakeFolders(storage_.folder);
         std::error_code ignored;
         std::filesystem::permissions(storage_.folder, std::filesystem::perms::owner_all, ignored);
+        return problem;
+    }
 
+    void InitializePersistentStorage() {
         isPersistentChanged_ = false;
         persistentStorage_.Clear();
         isUnread_ = true;
@@ -240,8 +245,8 @@ private:
         if (isUnread_) return false;
         persistentStorage_.Set(VersionKey, Version);
         const std::string json = JSONExtensions::ToJSONString(persistentStorage_).value();
-        const engine::FileProblem problem =
-            engine::ReplaceFile(PersistentPath(), Cipher::Encrypt(json, storage_.passPhrase));
+        engine::FileProblem problem = MakeFolder();
+        if (!problem) problem = engine::ReplaceFile(PersistentPath(), Cipher::Encrypt(json, storage_.passPhrase));
         LogProblem("The persistent preferences are not saved", problem);
         isPersistentChanged_ = problem.has_value();
         return !problem;

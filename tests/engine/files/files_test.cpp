@@ -153,6 +153,21 @@ TEST(ProgramFolders, BelongToOneProgramAtATime) {
     EXPECT_EQ(OwnFolder(home / "file/game").Path(), home / "file/game");  // nothing can be stored there
 }
 
+TEST(ProgramFolders, AreWaitedForWhileTheProgramBeforeEnds) {
+    const TemporaryFolder home;
+    std::optional<OwnFolder> former(home / "game");
+    int waits = 0;
+    const OwnFolder next(home / "game", [&] {
+        if (++waits == 3) former.reset();
+        return true;
+    });
+    EXPECT_EQ(next.Path(), home / "game");
+    EXPECT_EQ(waits, 3);
+    const OwnFolder another(home / "game", [&] { return ++waits < 6; });
+    EXPECT_EQ(another.Path(), home / "game-2");
+    EXPECT_EQ(waits, 6);
+}
+
 TEST(ProgramFolders, AreFoundOrReplaced) {
     const TemporaryFolder home;
     setenv("XDG_DATA_HOME", (home / "home").c_str(), 1);
