@@ -36,7 +36,12 @@ WebEngine* LoadModule() {
     const std::string file = FindModule();
     void* const module = file.empty() ? nullptr : ::dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
     void* const maker = module ? ::dlsym(module, Maker) : nullptr;
-    if (maker) return reinterpret_cast<WebEngine* (*)()>(maker)();
+    if (maker) {
+        WebEngine* const engine = reinterpret_cast<WebEngine* (*)()>(maker)();
+        if (engine && !engine->IsSandboxed())
+            LogWarning("Pages of the web run without a sandbox: the system makes none");
+        return engine;
+    }
     const char* const problem = file.empty() ? "the module is missing" : ::dlerror();
     LogWarning(std::string("There are no pages of the web: ") + (problem ? problem : "unknown"));
     return nullptr;

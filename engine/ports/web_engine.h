@@ -97,6 +97,8 @@ public:
     virtual void Update() = 0;
     /// Those of all pages.
     virtual void ClearCookies() = 0;
+    /// Pages can reach nothing of the system, even one that finds a hole in the library.
+    virtual bool IsSandboxed() const { return true; }
 };
 
 }  // namespace engine

@@ -382,6 +382,20 @@ private:
     bool isOver_ = false;
 };
 
+/// WebKit ends the whole program when it can't make the one that it was asked for, as within some containers.
+bool CanMakeSandbox() {
+    const char* const tries[][12] = {
+        {"bwrap", "--ro-bind", "/", "/", "--proc", "/proc", "--dev", "/dev", "--unshare-pid", "--unshare-ipc", "true"},
+        {"xdg-dbus-proxy", "--version"}};
+    return std::all_of(std::begin(tries), std::end(tries), [](const auto& command) {
+        int status = 1;
+        const auto flags = GSpawnFlags(G_SPAWN_SEARCH_PATH | G_SPAWN_STDOUT_TO_DEV_NULL | G_SPAWN_STDERR_TO_DEV_NULL);
+        return g_spawn_sync(nullptr, const_cast<char**>(command), nullptr, flags, nullptr, nullptr, nullptr, nullptr,
+                            &status, nullptr) &&
+               status == 0;
+    });
+}
+
 class WpeEngine final : public engine::WebEngine {
 public:
     static WpeEngine* Start() {
@@ -399,6 +413,7 @@ public:
         for (int step = 0; step < MostSteps && g_main_context_iteration(nullptr, FALSE); ++step) {
         }
     }
+    bool IsSandboxed() const override { return isSandboxed_; }
     void ClearCookies() override {
         webkit_website_data_manager_clear(webkit_web_context_get_website_data_manager(context_),
                                           WEBKIT_WEBSITE_DATA_COOKIES, 0, nullptr, nullptr, nullptr);
@@ -410,9 +425,12 @@ private:
         WebKitWebsiteDataManager* const data = webkit_website_data_manager_new_ephemeral();
         context_ = webkit_web_context_new_with_website_data_manager(data);
         g_object_unref(data);
+        isSandboxed_ = CanMakeSandbox();
+        webkit_web_context_set_sandbox_enabled(context_, isSandboxed_);
     }
 
     WebKitWebContext* context_;
+    bool isSandboxed_;
     std::vector<Page*> pages_;
 };
 
