@@ -8,6 +8,7 @@
 #include "client/features/online/push/push_messaging.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/native/desk_plugin.h"
+#include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/analytics_server_settings.h"
 #include "sandbox/backend/orders.h"
 #include "sandbox/campaigns/promotions.h"
@@ -30,6 +31,7 @@ struct SteeredCloud : Cloud::ICloudLibrary {
     Task<> UnSubscribe(const std::string& topic) override { return Call("-" + topic); }
     Task<> Call(std::string call) {
         co_await gate.Task();
+        if (call == refused) throw engine::EngineException("The service is away");
         topics.push_back(call);
     }
     void EnableCollection() override {}
@@ -42,6 +44,7 @@ struct SteeredCloud : Cloud::ICloudLibrary {
     engine::CompletionSource<bool> silence;
     engine::CompletionSource<> gate;
     std::vector<std::string> topics;
+    std::string refused;
     std::string userId;
     Table crashData;
     std::map<std::string, Table> events;
@@ -110,6 +113,22 @@ TEST_F(OnlineTest, FollowsTheTopicsOfThePlayer) {
     EXPECT_EQ(cloud->events.at("app_init")["device_id"], engine::Value(cloud->userId));
     EXPECT_EQ(cloud->crashData["device_id"], engine::Value(cloud->userId));
     EXPECT_EQ(cloud->events.at("idfa_track_show")["ZONE"], engine::Value("DeviceIdentification"));
+}
+
+/// Else the notifications of a former language would come for good.
+TEST_F(OnlineTest, LeavesATopicUntilTheServiceAgrees) {
+    KestrowLib::Prefs::Set("kw.cloud.lastlang", "Latin");
+    cloud->gate.Complete();
+    for (const std::string refused : {"-Lang.Latin", ""}) {
+        cloud->refused = refused;
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Run(1);
+        EXPECT_EQ(std::ranges::count(cloud->topics, "-Lang.Latin"), refused.empty());
+        KestrowLib::Prefs::Save(true);
+        game.Kill();
+    }
+    EXPECT_NE(KestrowLib::Prefs::Get("kw.cloud.lastlang", ""), "Latin");
 }
 
 /// Also when a player whose session is long over logs out, and the way to the login begins anew.

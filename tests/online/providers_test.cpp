@@ -7,6 +7,7 @@
 #include "client/features/online/analytics/tutorial_events.h"
 #include "client/features/online/providers/attribution_library.h"
 #include "client/features/online/providers/player_analytics_library.h"
+#include "client/features/online/providers/player_analytics_provider.h"
 #include "client/features/online/push/push_messaging.h"
 #include "client/servers/native/keyboard.h"
 #include "client/shell/app/game_controller.h"
@@ -145,6 +146,23 @@ TEST_F(ProvidersTest, TellPlayersOfOneDeviceApart) {
     EXPECT_EQ(advertisers->calls.back(), "user 42");
     const auto isPrediction = [](const AnalyticsEvent& event) { return event.EventName == "predictionStarted"; };
     EXPECT_EQ(std::ranges::count_if(measurements->events, isPrediction), 2) << "one for each";
+}
+
+/// Hours of play would otherwise arrive as one flood.
+TEST_F(ProvidersTest, SendTheNewestOfWhatHasWaited) {
+    constexpr int Newest = int(PlayerAnalytics::PlayerAnalyticsProvider::MaxPending);
+    PlayerAnalytics::PlayerAnalyticsProvider late;
+    late.Init();
+    for (int i = 0; i < 3 * Newest; ++i) late.RegisterEvent({"step", {{"number", i}}});
+    KestrowLib::GameController::Instance()->OnLoginCompleted.InvokeSafe();
+    Wait();
+    std::vector<std::int64_t> sent;
+    for (const AnalyticsEvent& event : measurements->events)
+        if (event.EventName == "step") sent.push_back(event.Parameters["number"].ToInt64());
+    ASSERT_FALSE(sent.empty());
+    EXPECT_LE(int(sent.size()), Newest);
+    EXPECT_GE(sent.front(), 2 * Newest);
+    EXPECT_EQ(sent.back(), 3 * Newest - 1);
 }
 
 TEST_F(ProvidersTest, ForetellByWhatAdvertisersKnow) {

@@ -121,6 +121,7 @@ std::string NativeWebViewInteraction::RunJavascript(const std::string& name, con
                                                     Completed onCompleted) {
     if (!Widget() || !Widget()->IsInitialized()) {
         CoreLogger::WebView().Error()("The webview isn't ready for '{0}'", name);
+        onCompleted(false);  // nobody else would ever answer
         return {};
     }
     const std::string zoneId = KestrowLib::StringUtils::NewGuid();

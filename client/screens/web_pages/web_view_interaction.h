@@ -60,8 +60,7 @@ public:
 
     /// One for each event: a later one replaces it.
     virtual void SubscribeEvent(const std::string& eventUid, EventCallback callback) = 0;
-    /// Called back once, with whether the page has taken it. Never, when there is no page yet, or it is gone before it
-    /// has answered.
+    /// Called back once, with whether the page has taken it. Never, when the page is gone before it has answered.
     virtual void SendEvent(const std::string& eventUid, const engine::Table& data, Completed onCompleted) = 0;
     virtual void Destroy() = 0;
 };

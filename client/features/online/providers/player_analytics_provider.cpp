@@ -108,6 +108,7 @@ void PlayerAnalyticsProvider::RegisterDebugEvent(const DebugEvent& event) {
 void PlayerAnalyticsProvider::SendEvent(AnalyticsEvent event) {
     if (!started_) {
         pendingEvents_.push_back(std::move(event));
+        if (pendingEvents_.size() > MaxPending) pendingEvents_.pop_front();
         return;
     }
     event.Parameters.Set("platform", ProjectSettings::GetEnvironmentLabel());

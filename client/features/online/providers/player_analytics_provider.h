@@ -11,6 +11,9 @@ namespace Kestrow::SDK::Analytics::PlayerAnalytics {
 /// that waits for it.
 class PlayerAnalyticsProvider : public IAnalyticProvider, public virtual engine::Tracked {
 public:
+    /// The newest: who plays for hours without a start of the tracking would send a flood at once.
+    static constexpr std::size_t MaxPending = 1'000;
+
     /// From now on it hears of logins, and of the end of the program.
     void Init();
 

@@ -44,6 +44,7 @@ void PlayerAnalyticsProxy::StopSdk(const engine::Table& extraParams) {
 
 void PlayerAnalyticsProxy::RecordEvent(AnalyticsEvent event) {
     queuedEvents_.push_back(std::move(event));
+    if (queuedEvents_.size() > PlayerAnalyticsProvider::MaxPending) queuedEvents_.pop_front();
     SendQueued();
 }
 

@@ -36,18 +36,20 @@ constexpr const char* OtherLanguages = "Int";
 
 const auto& Log() { return OnlineSystemLogger::Messaging(); }
 
-/// Ends with the call of the library, and tells the log how that went.
-Task<> LogTask(Task<> call, std::string operation) {
+/// Tells the log how a call of the library ended. False when it didn't do what it should.
+Task<bool> LogTask(Task<> call, std::string operation) {
     const auto& log = OnlineSystemLogger::Service();
     try {
         co_await call;
         log.Info()("{0} completed.", operation);
+        co_return true;
     } catch (const engine::OperationCanceledException&) {
         log.Warning()("{0} canceled.", operation);
     } catch (const std::exception& error) {
         log.Error()("{0} threw an error.", operation);
         log.Error()("  - {0}: {1}", "Unknown", error.what());
     }
+    co_return false;
 }
 
 /// The device adds numbers of its own to the texts of a message; the backend wants to see texts.
@@ -101,8 +103,7 @@ void OnlineSystemMessaging::InitializeFeature() {
 /// Leaves the one of the last start.
 void OnlineSystemMessaging::Follow(const std::string& key, const std::string& value) {
     const std::string last = Prefs::Get(key, value);
-    Prefs::Set(key, value);
-    Change({last == value ? std::string() : TopicPrefix + last, TopicPrefix + value});
+    Change({last == value ? std::string() : TopicPrefix + last, TopicPrefix + value, key, value});
 }
 
 void OnlineSystemMessaging::Change(TopicChange change) {
@@ -115,12 +116,14 @@ Task<> OnlineSystemMessaging::CarryOutChanges() {
     while (!changes_.empty()) {
         const TopicChange change = std::move(changes_.front());
         changes_.pop_front();
+        bool hasLeft = true;
         if (!change.leave.empty()) {
-            const Task<> left = LogTask(library_->UnSubscribe(change.leave), "UnSubscribe: " + change.leave);
-            co_await left;
+            const Task<bool> left = LogTask(library_->UnSubscribe(change.leave), "UnSubscribe: " + change.leave);
+            hasLeft = co_await left;
         }
-        const Task<> joined = LogTask(library_->Subscribe(change.join), "Subscribe: " + change.join);
-        co_await joined;
+        const Task<bool> joined = LogTask(library_->Subscribe(change.join), "Subscribe: " + change.join);
+        const bool hasJoined = co_await joined;
+        if (hasLeft && hasJoined && !change.key.empty()) Prefs::Set(change.key, change.value);
     }
     isChanging_ = false;
 }
@@ -167,6 +170,8 @@ Task<> OnlineSystemMessaging::SendPushTokenData() {
         co_await KestrowLib::Backend::Form(path, form);
         const engine::Table record{{"token", sent.Token}, {"kestrowId", sent.KestrowId}};
         Prefs::Set(TokenKey, record);
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         Log().Error()("The backend doesn't know where to send messages: {0}", error.what());
     }

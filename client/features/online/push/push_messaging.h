@@ -52,6 +52,7 @@ private:
 
     struct TopicChange {
         std::string leave, join;
+        std::string key = {}, value = {};  ///< remembered once it is done: else the old topic would stay for good
     };
     void Change(TopicChange change);
     engine::Task<> CarryOutChanges();
