@@ -23,6 +23,8 @@ engine::Task<ChangeNicknameGuestModel> ChangeNicknameGuestManager::ChangeGuestNi
     const engine::Table query{{"nickname", name}};
     try {
         co_return co_await Backend::Get<ChangeNicknameGuestModel>(path, query);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error changing nickname: {0}", error.what());
         throw;

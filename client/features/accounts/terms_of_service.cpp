@@ -86,6 +86,8 @@ engine::Task<> TermsOfService::Send() {
         const std::string path = RESTClient::MakePath("/user/tos/{0}/{1}/accept", {game, environment});
         co_await Backend::Post(path);
         Prefs::DeleteKey(UnsentKey);
+    } catch (const engine::OperationCanceledException&) {
+        // The next player's login tells it.
     } catch (const std::exception& error) {
         Kestrow::SDK::Diagnostics::CoreLogger::Core().Error()(
             "The backend doesn't know that the terms are accepted: {0}", error.what());

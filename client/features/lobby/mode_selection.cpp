@@ -93,6 +93,8 @@ engine::Task<> GameModeSelectionScroll::LoadData(int load) {
         if (!IsNewest(load)) co_return;
         if (const auto* modes = answer["modes"].If<engine::ValueList>()) ParseModes(*modes);
         if (!data_.empty()) co_return Instantiate();
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         problem += std::string(" ") + error.what();
     }

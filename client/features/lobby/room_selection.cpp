@@ -67,6 +67,8 @@ engine::Task<> RoomSelectionScroll::LoadData(int load) {
         if (!IsNewest(load)) co_return;
         const auto* rooms = answer["rooms"].If<engine::ValueList>();
         if (rooms && !rooms->empty()) co_return ParseRooms(*rooms);
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         problem += std::string(" ") + error.what();
     }

@@ -87,6 +87,8 @@ Task<> PostPeriodicAction(KestrowLib::PeriodicActionParameters action) {
         const std::string key = "periodicAction." + Extensions::EnumExtensions::ToString(answer.Status);
         const std::string message = ILocales::Current().Get(key, {MissingActions(answer, action.IncAmount)});
         KestrowLib::NodePopups::ShowMessage(message, {.title = ILocales::Current().Get("PeriodicActionTitle")});
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         KestrowLib::KWLog::F(KestrowLib::CommonLogCategories::HTTP)("Error posting periodic action: {0}", error.what());
         KestrowLib::IToasts::Current().SayThatItFailed();

@@ -49,6 +49,8 @@ engine::Task<> Send(OnlineMessageStat stat, engine::Table data) {
     try {
         const std::string path = MakePath("/fcm/{0}/{1}/stat/{2}", {game, environment, name});
         co_await KestrowLib::Backend::PostJson(path, data);
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (...) {
         OnlineSystemLogger::Messaging().Fatal(std::current_exception())("Failed to send stat {0}", name);
     }

@@ -56,6 +56,8 @@ engine::Task<> LevelUpStatsManager::UpdateLevelUpStats(LevelUpType type) {
         if (former && former->Id == told.Id && former->CurrentPoints == told.CurrentPoints) co_return;
         levelUpStatsUser_[place] = told;
         OnLevelUpStatsUpdated.InvokeSafe(type, former);
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error receiving levelUp stats: {0}", error.what());
     }

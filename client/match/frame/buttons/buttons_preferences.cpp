@@ -16,6 +16,8 @@ engine::Task<Settings::ButtonsConfiguration> GetButtonsConfiguration(GameUIZones
     const engine::Table query{{"zone", Kestrow::SDK::Extensions::EnumExtensions::ToString(zone)}};
     try {
         co_return co_await Backend::Get<Settings::ButtonsConfiguration>(path, query);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::HTTP)("Error receiving ButtonsConfiguration: {0}", error.what());
         throw;

@@ -75,6 +75,8 @@ engine::Task<> RemoteButtonsManager::Load() {
     try {
         const auto buttons = co_await KestrowLib::ButtonsPreferencesManager::GetButtonsConfiguration(gameUIZone_);
         components = buttons.Components;
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         RudivirodLogger::Rudivirod().Error()("Error receiving LobbyButtonsConfiguration: {0}", error.what());
     }
