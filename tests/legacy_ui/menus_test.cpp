@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/screens/legacy_ui/menus/corner_menu.h"
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
+#include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/records/audio_user_settings.h"
 #include "client/servers/settings/server/server_settings_manager.h"
@@ -97,6 +99,30 @@ TEST_F(Toasts, StayInTheCornerWhenThePhoneIsTurned) {
     for (std::size_t i = 0; i < 2; ++i) EXPECT_LT((turned[i] - before[i]).Length(), 1);
     const float pixelsOfUnit = 720 / engine::Camera::Main()->WorldView().height;
     EXPECT_NEAR(Shown()[0]->Transform().LocalScale().x * pixelsOfUnit, 1, 0.01) << "as large as it was";
+}
+
+/// A question of the device counts as much as a popup.
+TEST_F(Toasts, ThatNobodyHasAskedForWaitUntilNothingLiesInFront) {
+    struct Lobby : ICurrentScene {
+        bool IsLobby() const override { return isIt; }
+        bool isIt = false;
+    } scene;
+    ICurrentScene::SetCurrent(&scene);
+    const auto tell = [this] {
+        IToasts::Current().AddFriend(7, "Ada", 9);
+        screen.Run(4);
+        return Shown().size();
+    };
+    EXPECT_EQ(tell(), 0u) << "at the table";
+    scene.isIt = true;
+    screen.Run(0.1);
+    EXPECT_EQ(Shown().size(), 1u);
+    NativeDialog::ShowDialog(NativeDialog::DialogLayouts::Horizontal, "A question", "", {}, {}, {"Yes"});
+    screen.Run(1);
+    EXPECT_EQ(Shown().size(), 0u);
+    EXPECT_EQ(tell(), 0u);
+    Fire("the answer to what the player does", 9);
+    EXPECT_EQ(Shown().size(), 1u);
 }
 
 TEST_F(Toasts, CanBeRefused) {

@@ -36,6 +36,7 @@ struct Listeners : IFriends, IPurchases, IToasts, ISocialStories {
     void RequestFriendInfo(std::int64_t account, bool online) override {
         log.push_back((online ? "online " : "offline ") + std::to_string(account));
     }
+    void AnnounceFriend(const FriendExtract& friendly) override { log.push_back("here is " + friendly.RealName); }
     void SetInventory(const GameServerObject&) override { log.push_back("inventory"); }
     void AddAchievement(const GameServerObject&) override { log.push_back("achievement"); }
     void PostOpenGraphStory(const std::string& action, const engine::Table& story, float) override {
@@ -164,11 +165,6 @@ TEST_F(CommonCommands, OpenTheWheelOfATicketButNotInFrontOfTheTutorial) {
 
 /// A friend counts as elsewhere only once, and the player is no friend of theirs.
 TEST_F(CommonCommands, TellOfFriendsInOtherGames) {
-    struct Toasts : IToasts {
-        void AddFriend(std::int64_t, const std::string& name, float) override { names.push_back(name); }
-        std::vector<std::string> names;
-    } toasts;
-    IToasts::SetCurrent(&toasts);
     auto& base = scene->BaseScene();
     const FriendExtract bob{.Id = 5, .RealName = "Bob", .VideoGame = 99, .IsOnline = true};
     const FriendExtract self{
@@ -176,7 +172,7 @@ TEST_F(CommonCommands, TellOfFriendsInOtherGames) {
     base.OnReceivedNewFriend(bob);
     base.OnReceivedNewFriend(bob);
     base.OnReceivedNewFriend(self);
-    EXPECT_THAT(toasts.names, ElementsAre("Bob"));
+    EXPECT_THAT(heard.log, ElementsAre("here is Bob"));
     EXPECT_THAT(heard.FriendsConnected, ElementsAre(5));
     base.OnFriendOffline(bob);
     EXPECT_TRUE(heard.FriendsConnected.empty());

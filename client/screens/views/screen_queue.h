@@ -52,6 +52,7 @@ private:
 
 /// A popup, a view or a dialog lies on top of the scene or is on its way, or the player leaves the scene.
 bool IsSceneCovered();
+
 /// The player is in a scene that is ready, connected, and nothing lies on top of it; or of the screen in front, if this
 /// object belongs to that.
 bool IsScreenFree(const engine::SceneObject* inFront = nullptr);

@@ -44,6 +44,8 @@ public:
     /// The same from the backend.
     virtual void AddFriends(const std::vector<FriendExtract>& /*friends*/) {}
     virtual void UpdateFriend(const FriendExtract& /*newcomer*/) {}
+    /// The player hears that a friend is here, when there is time for it.
+    virtual void AnnounceFriend(const FriendExtract& /*newcomer*/) {}
     virtual void SetOffline(std::int64_t /*accountId*/) {}
     /// Asks the backend about one who has come online, or has gone.
     virtual void RequestFriendInfo(std::int64_t /*accountId*/, bool /*online*/) {}

@@ -14,8 +14,17 @@ class IToasts : public Neighbour<IToasts> {
 public:
     /// The game is set up: from now on there may be some.
     virtual void Start() {}
+    // What nobody has asked for waits until nothing lies in front of the lobby, or of the board, and leaves when
+    // something does.
+
+    /// A friend is here. Told in the lobby only.
     virtual void AddFriend(std::int64_t /*accountId*/, const std::string& /*name*/, float /*delay*/) {}
+    /// In the lobby only, too.
+    virtual void AddNews(const std::string& /*title*/, const std::string& /*message*/, float /*delay*/) {}
     virtual void AddAchievement(const engine::GameServerObject& /*achievement*/) {}
+
+    // At once.
+
     virtual void FireInfoToast(const std::string& /*title*/, const std::string& /*message*/) {}
     virtual void FireErrorToast(const std::string& /*title*/, const std::string& /*message*/) {}
     /// The player answers within so many seconds, or not at all. The question goes with the delegate's owner.

@@ -21,9 +21,6 @@ namespace {
 using engine::GameServerArray;
 using engine::GameServerObject;
 
-/// Seconds between two friends who come online.
-constexpr float FriendToastDelay = 10;
-
 void Send(const std::string& command, const GameServerObject& parameters = {}) {
     IGameServerClient::Current().SendRequest(command, parameters);
 }
@@ -182,9 +179,9 @@ void BaseScene::OnFriendOffline(const FriendExtract& gone) {
 
 void BaseScene::OnReceivedNewFriend(const FriendExtract& come) {
     if (IsPlayer(come.Id) || !come.IsOnline) return;
-    IFriends::Current().UpdateFriend(come);
-    if (!IFriends::Current().FriendsConnected.insert(come.Id).second) return;
-    IToasts::Current().AddFriend(come.Id, come.Nickname.empty() ? come.RealName : come.Nickname, FriendToastDelay);
+    IFriends& known = IFriends::Current();
+    if (known.FriendsConnected.insert(come.Id).second) known.AnnounceFriend(come);
+    known.UpdateFriend(come);
 }
 
 }  // namespace KestrowLib::Core::ScenesLogic

@@ -17,6 +17,7 @@ namespace {
 using Kestrow::SDK::Services::OnlineSystem::MessageOutcome;
 
 constexpr const char* MessagesProperty = "messages";
+constexpr float NewsSeconds = 5;
 
 struct LastMail {
     double saidUntil = 0;
@@ -30,7 +31,7 @@ void AnnounceMail() {
     if (now < last.saidUntil) return;
     last.saidUntil = now + 3;
     const ILocales& locales = ILocales::Current();
-    IToasts::Current().FireInfoToast(locales.Get("Toast.PushTitle"), locales.Get("Toast.PushMessage"));
+    IToasts::Current().AddNews(locales.Get("Toast.PushTitle"), locales.Get("Toast.PushMessage"), NewsSeconds);
 }
 
 /// Whatever goes wrong with one message keeps that one alone.

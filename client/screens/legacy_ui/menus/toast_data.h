@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "engine/base/delegate.h"
 
 namespace KestrowLib {
@@ -20,6 +21,8 @@ struct ToastData {
     virtual ~ToastData() = default;
 
     float Delay;  ///< seconds on the screen
+    /// What nobody has asked for waits until nothing lies in front, and leaves when something does.
+    ScreenMoment Moment = ScreenMoment::Now;
     /// The player has tapped it away.
     Dismissed OnManualDismiss;
 };

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/legacy_ui/controls/notification_progress.h"
 #include "client/screens/legacy_ui/input/widget_container.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/records/server_object.h"
 #include "client/shell/neighbours/i_notice_place.h"
 #include "client/shell/travel/traveler.h"
@@ -14,6 +17,23 @@
 #include "engine/render/screen.h"
 
 namespace KestrowLib {
+namespace {
+
+/// After what lay in front: coins may still fly to their counter.
+constexpr double BreathSeconds = 2;
+
+bool CanWait(const ToastData& data) { return data.Moment != ScreenMoment::Now; }
+
+bool IsPlayerBusy() {
+    return Kestrow::SDK::Views::IsSceneCovered() || TandrelRudivirod::Domain::IMatchTutorial::Current().IsStepShown();
+}
+
+std::shared_ptr<ToastData> ForTheLobby(std::shared_ptr<ToastData> data) {
+    data->Moment = ScreenMoment::InLobby;
+    return data;
+}
+
+}  // namespace
 
 void ToastManager::Describe(engine::ClassBuilder<ToastManager>& type) {
     type.Base<Component>().Field("toastTemplate", &ToastManager::toastTemplate_);
@@ -63,7 +83,10 @@ void ToastManager::AddNewToastData(std::shared_ptr<const ToastData> data) {
 }
 
 void ToastManager::AddFriend(std::int64_t accountId, const std::string& name, float delay) {
-    AddNewToastData(std::make_shared<FriendToastData>(accountId, name, delay));
+    AddNewToastData(ForTheLobby(std::make_shared<FriendToastData>(accountId, name, delay)));
+}
+void ToastManager::AddNews(const std::string& title, const std::string& message, float delay) {
+    AddNewToastData(ForTheLobby(std::make_shared<MessageToastData>(MessageType::Info, title, message, delay)));
 }
 void ToastManager::FireInfoToast(const std::string& title, const std::string& message) {
     FireToast(MessageType::Info, title, message, 3);
@@ -84,7 +107,9 @@ void ToastManager::AddAchievement(const engine::GameServerObject& achievement) {
     for (std::size_t i = 0; i < benefits.Size(); ++i)
         if (const ServerObject benefit = benefits.GetObject(i); benefit.GetString("de") == "lobby.coins")
             told.Coins = benefit.GetLong("int", 0);
-    AddNewToastData(std::make_shared<AchievementToastData>(std::move(told)));
+    const auto achieved = std::make_shared<AchievementToastData>(std::move(told));
+    achieved->Moment = ScreenMoment::InLobbyOrMatch;
+    AddNewToastData(achieved);
 }
 void ToastManager::AddDecision(const std::string& message, float seconds,
                                engine::Delegate<void(bool accept)> onDecided) {
@@ -101,8 +126,9 @@ void ToastManager::AddDecision(const std::string& message, float seconds,
 void ToastManager::OnLateUpdate() {
     PlaceCorner();
     WithdrawMootQuestions();
-    if (CanShowNext()) ShowNext();
+    if (const auto next = FindNext(); next != dataQueu_.end()) ShowNext(next);
     DismissOld();
+    DismissCovered();
 }
 
 /// Where the screen has room for them; else within the letter box, below the panel of a progress, and beside what hides
@@ -140,20 +166,33 @@ engine::Vec2 ToastManager::PlaceOf(int position) const {
     return positions_[std::size_t(position)]->Transform().Position().Xy();
 }
 
-bool ToastManager::CanShowNext() const {
+ToastManager::Queue::iterator ToastManager::FindNext() {
+    if (dataQueu_.empty()) {
+        busyUntil_ = 0;
+        return dataQueu_.end();
+    }
+    const double now = engine::Application::Current().Clock().PreciseTime();
+    if (busyUntil_ == 0 || IsPlayerBusy()) busyUntil_ = now + BreathSeconds;
     const std::size_t most = INoticePlace::Current().Room() ? 1 : MAX_SIMULTANEOUS_TOASTS;
-    return !dataQueu_.empty() && showingToasts_.size() < most && !Traveler::IsTraveling() &&
-           !GameScene::IsCurrentWaiting();
+    const bool canShow = showingToasts_.size() < most && !Traveler::IsTraveling() && !GameScene::IsCurrentWaiting();
+    if (!canShow) return dataQueu_.end();
+    return std::ranges::find_if(dataQueu_, [&](const auto& data) { return !CanWait(*data) || IsMomentFor(*data); });
 }
 
-void ToastManager::ShowNext() {
+bool ToastManager::IsMomentFor(const ToastData& data) const {
+    const ICurrentScene& scene = ICurrentScene::Current();
+    return engine::Application::Current().Clock().PreciseTime() >= busyUntil_ &&
+           (scene.IsLobby() || (data.Moment == ScreenMoment::InLobbyOrMatch && scene.IsGame()));
+}
+
+void ToastManager::ShowNext(Queue::iterator next) {
     engine::SceneObject* const object = toastsPool_ ? toastsPool_->Request(&Object()) : nullptr;
     auto* const toast = object ? object->Get<WidgetToast>() : nullptr;
     if (!toast) return;
     object->SetActive(true);
     toast->ResetSortingOrder();
-    const auto data = std::move(dataQueu_.front());
-    dataQueu_.pop_front();
+    const auto data = std::move(*next);
+    dataQueu_.erase(next);
     toast->InitData(data, ToastData::Dismissed::Of<&ToastManager::DismissToast>(this));
     for (const auto& older : showingToasts_) {
         if (!older || older->Position >= MAX_SIMULTANEOUS_TOASTS - 1) continue;
@@ -180,6 +219,14 @@ void ToastManager::DismissOld() {
     const double now = engine::Application::Current().Clock().RealTime();
     for (const auto& toast : std::vector(showingToasts_))
         if (toast && now > toast->ShowTime + double(toast->Data().Delay)) DismissToast(*toast);
+}
+
+/// Their news is told, and what the player has opened is worth more.
+void ToastManager::DismissCovered() {
+    const auto canGo = [](const auto& toast) { return toast && CanWait(toast->Data()); };
+    if (std::ranges::none_of(showingToasts_, canGo) || !IsPlayerBusy()) return;
+    for (const auto& toast : std::vector(showingToasts_))
+        if (canGo(toast)) TakeAway(*toast);
 }
 
 /// Wherever they are: nothing can be answered any more.

@@ -43,6 +43,7 @@ public:
     // For the folders below.
 
     void AddFriend(std::int64_t accountId, const std::string& name, float delay) override;
+    void AddNews(const std::string& title, const std::string& message, float delay) override;
     void FireInfoToast(const std::string& title, const std::string& message) override;
     void FireErrorToast(const std::string& title, const std::string& message) override;
     void AddDecision(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided) override;
@@ -58,17 +59,21 @@ protected:
 private:
     void PlaceCorner();
     engine::Vec2 PlaceOf(int position) const;
-    bool CanShowNext() const;
-    void ShowNext();
+    using Queue = std::deque<std::shared_ptr<const ToastData>>;
+    Queue::iterator FindNext();
+    bool IsMomentFor(const ToastData& data) const;
+    void ShowNext(Queue::iterator next);
     void UpdateLast();
     void DismissOld();
+    void DismissCovered();
     void WithdrawMootQuestions();
     void TakeAway(WidgetToast& toast);
 
     std::shared_ptr<engine::SceneObject> toastTemplate_;
     std::shared_ptr<Pool> toastsPool_;
     std::vector<engine::Ref<engine::SceneObject>> positions_;
-    std::deque<std::shared_ptr<const ToastData>> dataQueu_;
+    Queue dataQueu_;
+    double busyUntil_ = 0;                                 ///< for what can wait
     float scale_ = 1;                                      ///< of those that show
     std::vector<engine::Ref<WidgetToast>> showingToasts_;  ///< in the order in which they came
 };
