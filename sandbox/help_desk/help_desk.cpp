@@ -23,8 +23,7 @@ public:
         const Table all = engine::ParseJsonTable(engine::ReadWholeFile(file).value_or("")).value_or(Table());
         for (const auto& [name, categories] : all) {
             languages_.push_back(name);
-            const bool isWanted = name == language || name.starts_with(language + "-");  // "pt" for "pt-br"
-            if (isWanted && categories_.empty()) categories_ = *categories.If<ValueList>();
+            if (name == language) categories_ = *categories.If<ValueList>();
         }
     }
     bool IsThere() const { return !categories_.empty(); }

@@ -111,7 +111,7 @@ TEST_F(HelpDeskTest, SpeaksTheLanguagesOfTheHelpDesk) {
     Open("help");
     auto& languages = *Menu()->Object().FindChild("Languages")->Get<Kestrow::SDK::UI::Dropdown>();
     EXPECT_EQ(languages.Options(), (std::vector<std::string>{"EN", "ES", "AR", "PT", "DE", "FR", "NL", "PL", "IT"}));
-    game.backend.Faults().Set("/help/pt/categories", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    game.backend.Faults().Set("/help/pt-br/categories", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
     languages.Choose(3);
     Wait();
     ASSERT_TRUE(game.Tap("Retry"));
@@ -161,20 +161,23 @@ TEST_F(HelpDeskTest, SendsALetterAndKeepsItWhenItIsRefused) {
     Field(email).SetText("ada @ example.com");
     Field(email).Unfocus();
     Wait();
-    Field(words).SetText("It rains in my house & garden");
+    std::string letter = "It rains in my house & garden. ";
+    for (int i = 0; i < 300; ++i) letter += "ش ";
+    Field(words).SetText(letter);
+    letter = Field(words).Text();
     test_support::ConsoleCapture console;
     game.backend.Faults().Set("/web/zendesk/*", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
     game.Tap("Send");
     Wait();
-    EXPECT_EQ(Field(words).Text(), "It rains in my house & garden");
+    EXPECT_EQ(Field(words).Text(), letter);
     ASSERT_TRUE(IsShown("Form/Letter/Form"));
     game.Tap("Send");
     Wait();
     EXPECT_TRUE(IsShown("Form/Letter/Confirmation"));
     EXPECT_NE(Text("Form/Letter/Confirmation/Text").find("4711"), std::string::npos);
-    const engine::Table& sent = game.backend.Calls().back().query;
-    EXPECT_EQ(sent["email"], engine::Value("ada@example.com"));
-    EXPECT_EQ(sent["body"], engine::Value("It rains in my house & garden"));
+    const sandbox::BackendCall& sent = game.backend.Calls().back();
+    EXPECT_TRUE(sent.path.ends_with("/ticket"));
+    EXPECT_TRUE(sent.query.IsEmpty()) << "addresses end up in logs, and may not be that long";
     for (const auto& line : console.Take()) {
         EXPECT_EQ(line.text.find("example.com"), std::string::npos) << line.text;
         EXPECT_EQ(line.text.find("It%20rains"), std::string::npos) << line.text;

@@ -126,12 +126,13 @@ engine::Task<ZendeskLocales> ZendeskApiRequests::GetSupportedLocales() {
     return GenericGet<ZendeskLocales>(GetZendeskAPIUrl(ApiEndpoint::Locales));
 }
 
+/// In the body: a letter is longer than an address may be, and addresses end up in logs.
 engine::Task<ZendeskTicket> ZendeskApiRequests::PostContactForm(engine::Table ticket) {
     const std::string game = ProjectSettings::GetGameName(), environment = ProjectSettings::GetEnvironmentLabel();
     std::string problem;
     try {
         const std::string path = RESTClient::MakePath("/zendesk/{0}/{1}/ticket", {game, environment});
-        co_return co_await Backend::Post<ZendeskTicket>(path, ticket);
+        co_return co_await Backend::Form<ZendeskTicket>(path, ticket);
     } catch (const std::exception& error) {
         problem = error.what();
     }

@@ -6,7 +6,6 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/base/util/collections/list_extensions.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/views/named_screens.h"
 #include "engine/culture/culture.h"
@@ -23,13 +22,14 @@ constexpr float LeastHeightOfGreeting = 1000;
 
 std::string LanguageOf(const std::string& locale) { return locale.substr(0, locale.find('-')); }
 
-/// The player's own language first, then the others in the order of the help desk; each once, without its country.
+/// The player's own language first, then the others in the order of the help desk; each once, by the name that the help
+/// desk has for it: it may know "pt-br", but no "pt".
 std::vector<std::string> ChooseLocales(const ZendeskLocales& supported) {
     std::vector<std::string> locales;
     for (const std::string& locale : supported.Locales)
-        Kestrow::SDK::Extensions::ListExtensions::AddUnique(locales, LanguageOf(locale));
+        if (std::ranges::find(locales, LanguageOf(locale), LanguageOf) == locales.end()) locales.push_back(locale);
     const auto first = [&](const std::string& language) {
-        const auto found = std::ranges::find(locales, language);
+        const auto found = std::ranges::find(locales, language, LanguageOf);
         if (found == locales.end()) return false;
         std::rotate(locales.begin(), found, found + 1);
         return true;
@@ -122,7 +122,8 @@ engine::Task<> ZendeskMenu::InitLocales(bool openContactUsFirst) {
         const ZendeskLocales supported = co_await ZendeskApiRequests::GetSupportedLocales();
         locales_ = ChooseLocales(supported);
         std::vector<std::string> options;
-        for (const std::string& locale : locales_) options.push_back(engine::Culture::Invariant().ToUpper(locale));
+        for (const std::string& locale : locales_)
+            options.push_back(engine::Culture::Invariant().ToUpper(LanguageOf(locale)));
         localesDropdown_->SetOptions(options);
         if (!locales_.empty()) ZendeskApiRequests::LocaleToUse() = locales_.front();
         DisplayAllCategories();

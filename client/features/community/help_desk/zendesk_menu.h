@@ -53,7 +53,7 @@ private:
     engine::Ref<engine::SceneObject> greeting_, search_, noArticlesFoundText_, loadingObj_;
     engine::Ref<Kestrow::SDK::UI::Dropdown> localesDropdown_;
 
-    std::vector<std::string> locales_;  ///< in the order of the list
+    std::vector<std::string> locales_;  ///< as the help desk names them, in the order of the list
     std::vector<Page> pages_;
     std::string lastSearch_;
     int loads_ = 0;
