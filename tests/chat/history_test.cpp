@@ -60,7 +60,7 @@ protected:
 
 TEST_F(PastTalks, AreReadInBothDirectionsAndWithoutGaps) {
     store.WriteMessages(7, Lines({10, 20, 30}));
-    store.WriteMessages(7, Lines({40, 50}));
+    store.WriteMessages(7, Lines({30, 40, 50}));
     store.WriteMessages(7, Lines({5, 7}));
     store.WriteMessages(7, Lines({20, 30}));
     EXPECT_THAT(Read(7, -1, 3), ElementsAre(30, 40, 50));
@@ -72,6 +72,8 @@ TEST_F(PastTalks, AreReadInBothDirectionsAndWithoutGaps) {
     EXPECT_THAT(Read(8, -1, 1), IsEmpty());
 
     // So much was said meanwhile that nobody knows what lies between.
+    store.WriteMessages(7, Lines({90, 91}));
+    EXPECT_THAT(Read(7, 90, 1), IsEmpty());
     store.WriteMessages(7, Lines(Span(100, 119)));
     EXPECT_THAT(Read(7, 100, 1), IsEmpty());
     store.WriteMessages(7, Lines({60, 70}), {.until = 80});
@@ -102,14 +104,14 @@ TEST_F(PastTalks, TakeNoMoreThanFiftyPages) {
             count += entry.path().filename().string().ends_with("content.json");
         return count;
     };
-    for (std::int64_t time = 1; time <= 30; ++time) store.WriteMessages(7, Lines({time}));
+    for (std::int64_t time = 1; time <= 30; ++time) store.WriteMessages(7, Lines({time}), {.from = time - 1});
     app.wallClock->now += 60'000;
-    for (std::int64_t time = 1; time <= 45; ++time) store.WriteMessages(8, Lines({time}));
+    for (std::int64_t time = 1; time <= 45; ++time) store.WriteMessages(8, Lines({time}), {.from = time - 1});
     EXPECT_EQ(pages(), 50);
     EXPECT_THAT(Read(7, -1, 5), ElementsAre(26, 27, 28, 29, 30)) << "the talk that rested longest has lost its past";
     EXPECT_THAT(Read(8, -1, 45).size(), 45u);
     app.wallClock->now += 60'000;
-    for (std::int64_t time = 1; time <= 60; ++time) store.WriteMessages(9, Lines({time}));
+    for (std::int64_t time = 1; time <= 60; ++time) store.WriteMessages(9, Lines({time}), {.from = time - 1});
     EXPECT_EQ(pages(), 50);
     EXPECT_THAT(Read(7, -1, 1), IsEmpty());
 }

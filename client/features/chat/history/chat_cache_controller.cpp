@@ -18,8 +18,6 @@ namespace {
 using namespace Chat::Cache;
 
 constexpr std::int32_t MostPages = 50;  ///< of all talks together
-/// What the screens ask for at once. An answer with fewer messages goes back to the beginning of the talk.
-constexpr std::size_t SmallestPage = 5;
 
 std::string PathOf(std::initializer_list<std::string> parts) {
     std::string path = Utils::CombinePaths({CacheController::GetDownloadBasePath(), "chat"});
@@ -145,9 +143,10 @@ void ChatCacheController::WriteMessages(std::int64_t partner, const ChatMessageI
     const auto repeated = std::ranges::unique(sorted, {}, TimeOf);
     sorted.erase(repeated.begin(), repeated.end());
 
+    // The newest lines, however few, that don't reach back to those which are kept: nobody has seen what lies between.
     const bool isNewestPage = request.from == -1 && request.until == -1;
-    if (isNewestPage && sorted.size() >= SmallestPage && TimeOf(sorted.front()) > Load(partner).descriptor.Start &&
-        talk_.descriptor.Start != -1) {  // nobody has seen what lies between
+    const std::int64_t keptUntil = Load(partner).descriptor.Start;
+    if (isNewestPage && keptUntil != -1 && TimeOf(sorted.front()) > keptUntil) {
         if (!Delete(TalkPath(partner))) return;
         CleanChatBuffer();
     }
