@@ -119,12 +119,12 @@ int main(int argc, char** argv) {
     sandbox::GameServerOptions options;
     options.resumeTime = std::chrono::seconds(10);
     options.openGames = 6;
-    options.pastLines = 2'000;
     options.hasTalkativeGuests = true;
     options.country = "es";
     options.friendsOfAll = 6;
     options.hasLivelyFriends = true;
     options.leadsNewGuests = true;
+    options.greetsNewPlayers = true;
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};
     sandbox::BackendOptions backendOptions;
     double mishaps = 0;

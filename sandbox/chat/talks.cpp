@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/culture/unicode.h"
+#include "sandbox/chat/small_talk.h"
 #include "sandbox/game_server/game_server.h"
 
 namespace sandbox {
@@ -14,8 +15,6 @@ using std::chrono::milliseconds;
 using std::chrono::seconds;
 
 constexpr std::size_t kLongestText = 500;
-constexpr std::size_t kMostLately = 10;
-constexpr seconds kLately{5};
 constexpr std::int32_t kUsualPage = 20, kLargestPage = 100;
 constexpr milliseconds kTimeToThink{1'500};
 constexpr seconds kTimeBetweenNews{60};
@@ -29,26 +28,8 @@ constexpr struct Guest {
 } kGuests[] = {{900'001, "Ada", "gb", {}}, {900'004, "Ines", "es", {"#7A1FA2", "#F3D9FF"}}};
 constexpr const Guest& kWriter = kGuests[1];  ///< to those who are new
 
-constexpr struct {
-    const char* language;
-    const char* lines[6];
-} kLines[] = {{"en",
-               {"Hello! Who plays a quick match?", "Me too! Two minutes.", "Good luck!", "What a throw that was…",
-                "I'm at the table with the garden.", "See you later!"}},
-              {"es",
-               {"¡Hola! ¿Quién juega una rápida?", "¡Yo también! Dos minutos.", "¡Suerte!", "Menuda tirada…",
-                "Estoy en la mesa del jardín.", "¡Hasta luego!"}},
-              {"ar",
-               {"مرحبًا! من يلعب جولة سريعة؟", "أنا أيضًا! دقيقتان.", "حظًا سعيدًا!", "يا لها من رمية…",
-                "أنا على طاولة الحديقة.", "إلى اللقاء!"}}};
 constexpr const char* kPhrases[] = {"Chat.Phrase.Thanks", "Chat.Phrase.WellPlayed", "Chat.Phrase.GoodLuck"};
 constexpr const char* kStickers[] = {"laugh", "wow", "love", "oops", "cry"};
-
-std::string LineIn(const std::string& language, std::size_t number) {
-    const auto found = std::ranges::find_if(kLines, [&](const auto& each) { return each.language == language; });
-    const auto& all = found == std::end(kLines) ? kLines[0].lines : found->lines;
-    return all[number % std::size(all)];
-}
 
 GameServerObject StickerMeta(const std::string& sticker) {
     return {{"type", "Sticker"},
@@ -113,15 +94,6 @@ std::int64_t Talks::NextTime() { return lastTime_ = std::max(lastTime_ + 1, game
 
 // What people say
 
-bool Talks::MaySpeak(std::int64_t account) {
-    auto& lately = spoken_[account];
-    const milliseconds now = game_.Options().clock();
-    while (!lately.empty() && lately.front() + kLately <= now) lately.pop_front();
-    if (lately.size() >= kMostLately) return false;
-    lately.push_back(now);
-    return true;
-}
-
 /// Nobody speaks as the game, and stickers are those of the packs.
 bool Talks::IsDecent(const Saying& saying) {
     const std::size_t length = engine::Utf16Length(saying.text);
@@ -136,7 +108,7 @@ bool Talks::IsDecent(const Saying& saying) {
 void Talks::OnMessage(const Account& account, const Params& params) {
     const Saying saying{std::string(engine::Trim(ReadOr<std::string>(params, "m", ""))),
                         ReadOr<std::string>(params, "l", "en"), MetaIn(params)};
-    if (!IsDecent(saying) || !MaySpeak(account.id)) return;
+    if (!IsDecent(saying) || !floods_.Admits(account.id, game_.Options().clock())) return;
     const Speaker speaker{account.id, account.nickname, account.country, game_.BenefitsOf(account)};
     const auto receiver = ReadOr<std::int64_t>(params, "id", 0);
     const auto& mayReach = game_.Options().mayReach;
@@ -186,22 +158,10 @@ void Talks::Say(const MatchRoom& match, const Account& bot, const std::string& t
 // What was said
 
 std::deque<Talks::Line>& Talks::Between(std::int64_t one, std::int64_t other) {
-    const auto key = std::minmax(one, other);
-    const auto known = talks_.find(key);
-    if (known != talks_.end()) return known->second;
-    auto& talk = talks_[key];
-    if (std::max(one, other) != kGuests[0].id) return talk;
-    const int count = game_.Options().pastLines;
-    for (int i = 0; i < count; ++i) {
-        const std::int64_t time = game_.Options().clockStart - std::int64_t(count - i) * 60'000;
-        const auto line = i % 5 == 0 ? LineIn("en", std::size_t(i / 5)) : "No. " + std::to_string(i + 1);
-        talk.push_back({i % 3 == 0 ? std::min(one, other) : kGuests[0].id, time, line});
-    }
-    return talk;
+    return talks_[std::minmax(one, other)];
 }
 
 Talks::Params Talks::ListOf(const Account& account) {
-    Between(account.id, kGuests[0].id);
     std::vector<std::pair<const Line*, std::int64_t>> talks;
     for (const auto& [people, talk] : talks_)
         if (!talk.empty() && (people.first == account.id || people.second == account.id))
@@ -254,7 +214,9 @@ void Talks::LetGuestsAnswer(const Account& account, const Saying& saying, std::i
         if (receiver == 0 && random_() % 2 == 0) continue;
         const Speaker speaker{guest.id, guest.name, guest.country, {}};
         const bool sendsSticker = random_() % 4 == 0;
-        Saying answer{LineIn(saying.language, random_()), saying.language, {{"type", "User"}}};
+        Saying answer{SmallTalk(saying.language, said_[{guest.id, receiver == 0 ? 0 : player}]++),
+                      saying.language,
+                      {{"type", "User"}}};
         if (guest.colors[0]) answer.meta.Put("color_text", guest.colors[0]).Put("color_bg", guest.colors[1]);
         if (sendsSticker)
             answer = {guest.name, saying.language, StickerMeta(kStickers[random_() % std::size(kStickers)])};
@@ -265,7 +227,7 @@ void Talks::LetGuestsAnswer(const Account& account, const Saying& saying, std::i
     // Whoever is new in the lobby gets a letter.
     if (receiver != 0 || !Between(player, kWriter.id).empty()) return;
     Later(seconds(4), [this, player, language = saying.language] {
-        SayTo({kWriter.id, kWriter.name, kWriter.country, {}}, {LineIn(language, 0), language, nullptr}, player);
+        SayTo({kWriter.id, kWriter.name, kWriter.country, {}}, {SmallTalk(language, 0), language, nullptr}, player);
     });
 }
 

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/net/game_server_object.h"
+#include "sandbox/game_server/flood_guard.h"
 
 namespace sandbox {
 
@@ -66,8 +67,6 @@ private:
     void OnMessage(const Account& account, const Params& params);
     Params ListOf(const Account& account);
     Params HistoryOf(const Account& account, const Params& params);
-    /// Nobody may flood the others.
-    bool MaySpeak(std::int64_t account);
     static bool IsDecent(const Saying& saying);
 
     void SayToAll(const Speaker& speaker, const Saying& saying, const MatchRoom* match);
@@ -80,7 +79,8 @@ private:
     GameServer& game_;
     std::mt19937 random_;
     std::map<std::pair<std::int64_t, std::int64_t>, std::deque<Line>> talks_;
-    std::map<std::int64_t, std::deque<std::chrono::milliseconds>> spoken_;  ///< when each has spoken lately
+    FloodGuard floods_{10, std::chrono::seconds(5)};
+    std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> said_;  ///< lines of a guest to a player, or to all
     std::multimap<std::chrono::milliseconds, std::function<void()>> later_;
     std::int64_t lastTime_ = 0;
     std::chrono::milliseconds nextNews_{0};

@@ -105,12 +105,12 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
         account = &accounts_.Add(attempt.user, *options_.guestPassword);
     }
     if (!account || !attempt.KnowsPassword(account->password)) return {401, "Wrong user or password"};
-    return {.data = {{"t", options_.UnixTime()},
-                     {"mc", 100},
-                     {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
-                     {"liveBased", false}},
-            .isAdmin = IsAdmin(*account),
-            .name = account->nickname};
+    engine::GameServerObject data{{"t", options_.UnixTime()},
+                                  {"mc", 100},
+                                  {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
+                                  {"liveBased", false}};
+    if (options_.greetsNewPlayers && account->gamesPlayed == 0) data.Put("new", std::int32_t(account->coins));
+    return {.data = data, .isAdmin = IsAdmin(*account), .name = account->nickname};
 }
 
 bool GameServer::IsAdmin(const Account& account) {

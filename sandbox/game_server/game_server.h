@@ -11,6 +11,7 @@
 
 #include "engine/net/multiplayer_server.h"
 #include "sandbox/game_server/accounts.h"
+#include "sandbox/game_server/flood_guard.h"
 #include "sandbox/game_server/game_server_options.h"
 #include "sandbox/game_server/match_room.h"
 
@@ -154,6 +155,7 @@ private:
     static constexpr std::int32_t NoRoomYet = -1;
     /// Who has asked which account, and to which room.
     std::map<std::pair<std::string, std::int64_t>, std::int32_t> invitations_;
+    FloodGuard invites_{10, std::chrono::seconds(30)};
     std::uint32_t lastMatch_;
     std::size_t nextOpenTable_ = 0;
     std::int64_t profileVersion_ = 0;

@@ -104,8 +104,6 @@ struct GameServerOptions {
     /// So many games wait for people to join them from the list of open games.
     int openGames = 0;
 
-    /// Everybody has said so much to a friend before they came.
-    int pastLines = 45;
     /// Two guests of the lobby answer whoever speaks there, and write to those who are new.
     bool hasTalkativeGuests = false;
     /// The address of a picture: every minute the lobby hears what the house has written elsewhere, with that in it.
@@ -125,6 +123,8 @@ struct GameServerOptions {
 
     /// Who comes new, as a guest, is led by the hand through the first match.
     bool leadsNewGuests = false;
+    /// Their login says what coins they begin with, for which older lobbies have a popup.
+    bool greetsNewPlayers = false;
 
     std::chrono::milliseconds turnTime{20'000};
     std::chrono::milliseconds rerollTime{5'000};

@@ -28,6 +28,7 @@ void GameServer::OnInvite(const Request& request) {
         Account* const invited = accounts_.FindByNickname((*names)[i]);
         if (!invited || invited == &inviter) continue;
         if (options_.mayReach && !options_.mayReach(inviter.id, invited->id)) continue;
+        if (!invites_.Admits(inviter.id, options_.clock())) return Refuse(request, "Too many invitations");
         invitations_[{inviter.nickname, invited->id}] = match ? match->Room()->id : NoRoomYet;
         const bool isHere =
             Tell(*invited, "room.invite",

@@ -15,9 +15,6 @@
 namespace KestrowLib {
 namespace {
 
-/// As long as the invited has time to answer.
-constexpr float AnswerSeconds = 20;
-
 void TellThatItIsGone() {
     const ILocales& texts = ILocales::Current();
     IToasts::Current().FireInfoToast(texts.Get("PopupGeneric.ChallengeReceiveTitle"),
@@ -47,9 +44,9 @@ void GameInvitations::Invite(std::int64_t account, const std::string& nickname, 
 }
 
 engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {
-    const int own = asked_[account] = ++questions_;
+    const int own = asked_[account] = ++count_;
     OnChanged.InvokeSafe();
-    co_await engine::Delay(AnswerSeconds);
+    co_await engine::Delay(RoomInvitation::AnswerSeconds);
     const auto asked = asked_.find(account);
     if (asked == asked_.end() || asked->second != own) co_return;
     asked_.erase(asked);
@@ -58,25 +55,27 @@ engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {
 
 void GameInvitations::Forget() {
     asked_.clear();
+    questions_.clear();
     OnChanged.InvokeSafe();
 }
 
 // In
 
 /// Older lobbies ask by themselves. Whoever plays already has no time, also when the question has come along from the
-/// lobby. It may still be there when somebody else has logged in: it isn't theirs.
+/// lobby. It goes when somebody else logs in, and when the inviter asks for something else: nobody fills the corner.
 void GameInvitations::OnInvited(const engine::GameServerObject& params) {
     const RoomInvitation invitation(params);
     if (dynamic_cast<SpriteScene*>(CurrentScene::Get()) || !invitation.IsWelcome()) return;
     if (!ICurrentScene::Current().IsLobby()) return invitation.Decline();
-    const auto answer = [invitation, invited = IGameClient::Current().GetPlayerKestrowId()](bool accepts) {
-        if (IGameClient::Current().GetPlayerKestrowId() != invited) return;
+    if (!invitation.AsksAnew()) return;
+    const auto answer = [invitation](bool accepts) {
         const bool isFree = ICurrentScene::Current().IsLobby();
         if (accepts && isFree) return invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone));
         invitation.Decline();
         if (accepts) TellThatItIsGone();
     };
-    IToasts::Current().AddDecision(invitation.Text(), AnswerSeconds, engine::Delegate<void(bool)>::Free(answer));
+    const engine::Tracked& question = questions_[invitation.InviterId()].emplace();
+    IToasts::Current().AddDecision(invitation.Text(), RoomInvitation::AnswerSeconds, {question, answer});
 }
 
 }  // namespace KestrowLib

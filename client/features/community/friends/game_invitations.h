@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "client/base/core/react/event.h"
 #include "engine/net/game_server_object.h"
@@ -30,7 +31,8 @@ private:
     void OnInvited(const engine::GameServerObject& params);
 
     std::map<std::int64_t, int> asked_;  ///< by account: which question was the last
-    int questions_ = 0;
+    int count_ = 0;
+    std::map<std::int64_t, std::optional<engine::Tracked>> questions_;  ///< to the player, by who asks
 };
 
 }  // namespace KestrowLib

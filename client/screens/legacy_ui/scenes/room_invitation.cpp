@@ -1,13 +1,35 @@
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
 
+#include <map>
+
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
+namespace {
+
+/// What each inviter has asked the player last.
+struct OpenQuestions {
+    struct Question {
+        std::string text;
+        double until = 0;
+    };
+    std::map<std::pair<std::int64_t, std::int64_t>, Question> all;  ///< by who asks, and who is asked
+
+    static Question& Of(std::int64_t inviter) {
+        return engine::Application::Current()
+            .Get<OpenQuestions>()
+            .all[{inviter, IGameClient::Current().GetPlayerKestrowId()}];
+    }
+};
+
+}  // namespace
 
 std::int64_t RoomInvitation::InviterId() const {
     return Read::GetLong(Read::GetArray(params_, "uc", {}), std::size_t(3), 0);
@@ -15,12 +37,23 @@ std::int64_t RoomInvitation::InviterId() const {
 std::string RoomInvitation::Inviter() const { return Read::GetString(params_, "inviter", ""); }
 bool RoomInvitation::IsWelcome() const { return !IFriends::Current().IsBlocked(InviterId()); }
 
+bool RoomInvitation::AsksAnew() const {
+    const double now = engine::RealSeconds();
+    auto& asked = OpenQuestions::Of(InviterId());
+    if (now < asked.until && asked.text == Text()) return false;
+    asked = {Text(), now + AnswerSeconds};
+    return true;
+}
+
 std::string RoomInvitation::Text() const {
     const engine::ValueList words{Inviter(), Read::GetInt(params_, "players", 0), Read::GetLong(params_, "coinsl", 0)};
     return ILocales::Current().Get("PopupGeneric.ChallengeReceiveDesc", words);
 }
 
-void RoomInvitation::Answer(bool accepts) const { ILobbyClient::Current().RequestInviteResponse(Inviter(), accepts); }
+void RoomInvitation::Answer(bool accepts) const {
+    OpenQuestions::Of(InviterId()) = {};
+    ILobbyClient::Current().RequestInviteResponse(Inviter(), accepts);
+}
 
 void RoomInvitation::Accept(engine::Delegate<void()> onGone) const {
     const auto answer = [invitation = *this, onGone](bool isThere) { isThere ? invitation.Answer(true) : onGone(); };

@@ -11,10 +11,15 @@ namespace KestrowLib {
 /// Somebody asks the player to join a match: "room.invite" of the game server. Each lobby shows it in its own way.
 class RoomInvitation {
 public:
+    /// The time that the invited has.
+    static constexpr float AnswerSeconds = 20;
+
     explicit RoomInvitation(engine::GameServerObject params) : params_(std::move(params)) {}
 
     /// Not from somebody whom the player has blocked.
     bool IsWelcome() const;
+    /// False while the player has the same question of the same inviter before them.
+    bool AsksAnew() const;
     std::int64_t InviterId() const;
     /// The whole question, in the player's language.
     std::string Text() const;
