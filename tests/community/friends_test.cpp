@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_messages.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_list_widget.h"
@@ -130,39 +131,44 @@ TEST_F(AskedBackend, SaysWhoAsksAndWhoIsAsked) {
     EXPECT_EQ(friends.ReceivedNotificationsCount(), 11) << "with each answer there is one less";
 }
 
-/// The backend refuses all of it here.
-TEST_F(AskedBackend, KeepsWhatThePlayerDidUntilTheNextList) {
-    struct Told : IMessages {
+TEST_F(AskedBackend, TakesBackWhatTheBackendDoesntAgreeTo) {
+    struct Told : IMessages, IToasts {
         void ShowMessage(const std::string& text, FeedbackType) override { texts.push_back(text); }
+        void FireErrorToast(const std::string&, const std::string&) override { texts.push_back("again"); }
+        std::vector<std::string> TakeTexts() { return std::exchange(texts, {}); }
         std::vector<std::string> texts;
     } told;
     IMessages::SetCurrent(&told);
+    IToasts::SetCurrent(&told);
     backend->answers = {{"GET /user/friend", R"({"values": [{"relationship": {"friend": {"id": 1}}},
                                                             {"relationship": {"friend": {"id": 2}}}]})"},
                         {"GET /user/friend/request", R"({"totalAmount": 1, "values": [{"friend": {"id": 3}}]})"}};
     friends.RequestFriendList();
     friends.RequestFriendRequests();
     friends.DeleteFriend(1);
+    EXPECT_TRUE(friends.FindFriend(1));
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
     friends.ChangeFriendFavourite(2, true);
-    EXPECT_TRUE(friends.FindFriend(2)->Favourite);
-    EXPECT_EQ(friends.FriendList().size(), 1u);
-    EXPECT_THAT(told.texts, IsEmpty());
-    friends.RequestFriendList();
-    EXPECT_EQ(friends.FriendList().size(), 2u);
     EXPECT_FALSE(friends.FindFriend(2)->Favourite);
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
+    friends.HandleBlockFriend(2, true);
+    EXPECT_FALSE(friends.IsBlocked(2));
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
+    friends.SendFriendRequest(4);
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("PopupError.FriendsLimit"));
 
-    friends.DeleteFriend(3);  // they have changed their minds since
+    backend->answers["PUT /user/friend/request/3"] = "500";
     friends.HandleFriendRequest(3, true);
-    EXPECT_THAT(told.texts, ElementsAre("PopupError.FriendRequestCancelled"));
-    EXPECT_TRUE(friends.ReceivedRequestList().empty());
+    EXPECT_EQ(friends.ReceivedRequestList().size(), 1u) << "nobody knows what the backend has done";
+    EXPECT_EQ(friends.ReceivedNotificationsCount(), 1);
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
     backend->answers["GET /user/friend/3"] = R"({"relationship": {"friend": {"id": 3}}})";
     app.Step(50, 0.1);
     EXPECT_TRUE(friends.FindFriend(3)) << "only the answer was lost";
-
-    friends.SendFriendRequest(4);
-    friends.HandleBlockFriend(4, true);
-    EXPECT_THAT(told.texts, ElementsAre("PopupError.FriendRequestCancelled", "PopupError.FriendsLimit"));
-    EXPECT_FALSE(friends.IsBlocked(4));
+    backend->answers["PUT /user/friend/request/3"] = "409";
+    friends.HandleFriendRequest(3, true);
+    EXPECT_TRUE(friends.ReceivedRequestList().empty());
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("PopupError.FriendRequestCancelled"));
 }
 
 TEST_F(AskedBackend, NamesThoseWhoAskedWhileThePlayerWasAway) {
@@ -359,6 +365,69 @@ TEST_F(FriendsInTheGame, InviteThePlayerUnlessTheyAreBlocked) {
     EXPECT_TRUE(game.server.FindMatch(*game.server.People().Find(Me()))->FindPlayer(otherId));
 }
 
+/// Together, as soon as nothing lies in front of the lobby, and nobody twice.
+TEST_F(FriendsInTheGame, AreAnnouncedWhenThereIsTimeForIt) {
+    struct NewsToasts : IToasts {
+        void AddFriend(std::int64_t, const std::string& name, float) override { told.push_back(name); }
+        void AddNews(const std::string&, const std::string& names, float) override { told.push_back(names); }
+        std::vector<std::string> told;
+    } toasts;
+    IToasts::SetCurrent(&toasts);
+    std::optional<test_support::OtherPlayer> third;
+    const auto leaveAndComeBack = [&] {
+        other.reset();
+        third.reset();
+        game.Run(5);
+        other.emplace(game, "bruna");
+        third.emplace(game, "carlos");
+    };
+    Enter();
+    third.emplace(game, "carlos");
+    Ties().Befriend(Me(), other->Account());
+    Ties().Befriend(Me(), third->Account());
+    Friends().RequestFriendList();
+    IPopups::Current().Open({.popup = "WidgetFriendList"});
+    leaveAndComeBack();
+    game.Run(10);
+    EXPECT_THAT(toasts.told, IsEmpty());
+    IPopups::Current().Close("WidgetFriendList");
+    EXPECT_TRUE(game.Until([&] { return !toasts.told.empty(); }));
+    leaveAndComeBack();
+    game.Run(300);
+    EXPECT_THAT(toasts.told, ElementsAre("bruna, carlos"));
+}
+
+/// One question at a time, whatever the server lets through; and that lets through no flood.
+TEST_F(FriendsInTheGame, AskOnceAndNotThirtyTimes) {
+    struct CountingToasts : AskingToasts {
+        void AddDecision(const std::string& text, float seconds, engine::Delegate<void(bool)> onDecided) override {
+            questions.push_back(onDecided);
+            AskingToasts::AddDecision(text, seconds, onDecided);
+        }
+        std::vector<engine::Delegate<void(bool)>> questions;
+    } toasts;
+    Enter();
+    IToasts::SetCurrent(&toasts);
+    const auto ask = [&] {
+        other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
+    };
+    for (int i = 0; i < 5; ++i) ask();
+    EXPECT_EQ(toasts.questions.size(), 1u);
+    toasts.answer(false);
+    game.Run(0.5);
+    ask();
+    EXPECT_EQ(toasts.questions.size(), 2u) << "the player has answered the first one";
+    game.Run(21);
+    ask();
+    ASSERT_EQ(toasts.questions.size(), 3u);
+    EXPECT_FALSE(toasts.questions[1].IsAlive()) << "the newer one takes its place";
+    for (int i = 0; i < 30; ++i) {
+        toasts.answer(false);
+        ask();
+    }
+    EXPECT_LT(toasts.questions.size(), 14u);
+}
+
 /// The question outlasts a quick login.
 TEST_F(FriendsInTheGame, DontInviteWhoeverPlaysNext) {
     Enter();
@@ -406,6 +475,7 @@ TEST_F(FriendsInTheGame, AreCalledExactlyWhatTheyCallThemselves) {
     ASSERT_TRUE(game.Until([this] { return Knows(false); }));
     other.emplace(game, name);
     ASSERT_TRUE(game.Until([this] { return Knows(true); }));
+    game.Run(7);  // the news come when there is time for them
     other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
     ASSERT_TRUE(ShowsRows());
     game.Run(1);

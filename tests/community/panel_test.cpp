@@ -4,7 +4,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/inbox/user_inbox_settings.h"
-#include "client/features/community/invitations/popup_invite_friends.h"
+#include "client/features/community/invitations/popup_smart_invites.h"
 #include "client/features/community/panel/friends_notification_element.h"
 #include "client/features/community/panel/match_list_element_widget.h"
 #include "client/features/community/panel/older_friend_list.h"

@@ -102,7 +102,6 @@ TEST_F(PlayersCard, OffersWhatTheTwoAreToOneAnother) {
     }
 }
 
-/// Players have a real name on their own card, whether the server knows it or not.
 TEST_F(PlayersCard, NamesThePlayer) {
     Enter();
     const std::int64_t stranger = game.backend.Players().Find("a").account;
@@ -111,8 +110,7 @@ TEST_F(PlayersCard, NamesThePlayer) {
         const char* realName;
         const char* name;
         const char* nickname;  ///< none: it isn't seen
-    } cases[] = {
-        {Me(), "Ana Sol", "Ana Sol", "(ana)"}, {Me(), "", "Player", "(ana)"}, {stranger, "Ana Sol", "ana", ""}};
+    } cases[] = {{Me(), "Ana Sol", "Ana Sol", "(ana)"}, {Me(), "", "ana", ""}, {stranger, "Ana Sol", "ana", ""}};
     for (const auto& [account, realName, name, nickname] : cases) {
         const engine::Table data{{"id", account}, {"n", "ana"}, {"realName", realName}};
         ASSERT_TRUE(IPopups::Current().Open({.popup = "PopupUserProfile", .data = data}));

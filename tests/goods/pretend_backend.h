@@ -45,8 +45,12 @@ public:
         Receive("POST " + path, query, completed);
     }
     void Form(const std::string&, const Table&, const Table&, Service, Completed) override {}
-    void Put(const std::string&, const Table&, const Table&, Service, Completed) override {}
-    void Delete(const std::string&, const Table&, const Table&, Service, Completed) override {}
+    void Put(const std::string& path, const Table& query, const Table&, Service, Completed completed) override {
+        Receive("PUT " + path, query, completed);
+    }
+    void Delete(const std::string& path, const Table& query, const Table&, Service, Completed completed) override {
+        Receive("DELETE " + path, query, completed);
+    }
 
 private:
     void Receive(const std::string& call, const Table& query, const Completed& completed) {

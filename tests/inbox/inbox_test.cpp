@@ -53,7 +53,7 @@ TEST_F(InboxTest, KeepsEachMessageForItsPlayerOverARestart) {
     EXPECT_EQ(Ids(), "ac");
     const auto message = UserInboxSettings::Messages()[0];
     EXPECT_EQ(message->LocaleTitle(), "first");
-    EXPECT_EQ(UserInboxSettings::Messages()[1]->LocaleTitle(), "MISSING TITLE");
+    EXPECT_EQ(UserInboxSettings::Messages()[1]->LocaleTitle(), "There is news");
     EXPECT_EQ((*message->Handle()->Data["campaignData"].If<Table>())["Page"].ToInt64(), 3);
     EXPECT_EQ(Doors::Current().Badge("post"), 2);
 }

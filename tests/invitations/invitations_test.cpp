@@ -12,6 +12,7 @@
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "engine/ports/system_port.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/community/friends.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -70,7 +71,37 @@ struct InvitationsTest : testing::Test {
     int invited = 0;
 };
 
-/// In groups, one after the other. One that is refused stops nothing.
+struct Desk : engine::SystemPort {
+    bool OpenUrl(const std::string& url) override {
+        opened = url;
+        return true;
+    }
+    void Share(const Shared& content) override { shared = content.text; }
+    std::string opened, shared;
+};
+
+/// Also those who know nobody in the social network have a way to call friends.
+TEST_F(InvitationsTest, GoOutAsALinkThatMakesFriends) {
+    const auto desk = std::make_shared<Desk>();
+    const auto former = engine::SystemPort::SetCurrent(desk);
+    game.backend.Faults().Set("*/friend/link/*", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    ASSERT_TRUE(Doors::Current().Open("invite"));
+    const auto isOpen = [] { return IPopups::Current().IsOpen("PopupSmartInvites"); };
+    ASSERT_TRUE(game.Until(isOpen));
+    game.Run(1);
+    ASSERT_TRUE(game.Tap("invite_link"));
+    game.Run(1);
+    EXPECT_EQ(desk->shared, "");
+    ASSERT_TRUE(isOpen()) << "for another try";
+    ASSERT_TRUE(game.Tap("invite_link"));
+    ASSERT_TRUE(game.Until([&] { return !isOpen(); }));
+    engine::SystemPort::SetCurrent(former);
+    const std::string uid = desk->shared.substr(desk->shared.rfind('=') + 1);
+    const std::int64_t other = game.backend.Players().Find("somebody else").account;
+    EXPECT_EQ(game.backend.Friends().Ties().UseLink(uid, other), IGameClient::Current().GetPlayerKestrowId());
+}
+
+/// In groups, one after the other. One that is refused stops nothing, and doesn't count.
 TEST_F(InvitationsTest, GoOutInGroups) {
     network->people = 120;
     network->refused = 2;
@@ -88,7 +119,7 @@ TEST_F(InvitationsTest, GoOutInGroups) {
         30));
     EXPECT_THAT(network->sizes, ElementsAre(50, 50, 20));
     EXPECT_EQ(network->last, "119");
-    EXPECT_EQ(invited, 120);
+    EXPECT_EQ(invited, 70);
 }
 
 TEST_F(InvitationsTest, AreOverWithoutAnybodyChosen) {
@@ -193,14 +224,6 @@ struct Reviews : Services::Rating::IReviewManager {
     }
     int requests = 0, launches = 0;
     engine::CompletionSource<std::string> ticket;
-};
-
-struct Desk : engine::SystemPort {
-    bool OpenUrl(const std::string& url) override {
-        opened = url;
-        return true;
-    }
-    std::string opened;
 };
 
 /// Where the store has no dialog for it, its page of this very game opens.

@@ -1,9 +1,11 @@
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_list_widget.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/community/help_desk/zendesk_menu.h"
 #include "client/features/community/inbox/popup_inbox.h"
 #include "client/features/community/invitations/popup_invite_friends.h"
+#include "client/features/community/invitations/popup_smart_invites.h"
 #include "client/features/community/invitations/popup_welcome.h"
 #include "client/features/community/panel/friends_notification_panel.h"
 #include "client/features/community/panel/match_list_widget.h"
@@ -26,7 +28,7 @@ using namespace KestrowLib;
 void AddTypes(engine::TypeRegistry& types) {
     using namespace UI::Friends;
     types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
-    types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
+    types.Add<ListNotice, CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
     types.Add<WidgetFriendList, MatchListWidget, MatchListElementWidget, MatchDetails>();
     types.Add<OlderBar, OlderBarList, ContentMatchLog, WidgetMatchLogBar, ContentFriendList, WidgetFriendBar>();
     types.Add<FriendsOnlineNotification, InboxNotification, TournamentNotification, FriendsCornerMenu,
@@ -34,7 +36,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<FriendsNotificationPanel, FriendsNotificationSection, FriendsNotificationElement>();
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
     types.Add<InviteCornerButton, InviteFriendsFriendWidget, InviteFriendsList, PopupInviteFriends,
-              SmartInvitesProviderButton, WelcomeFriendWidget, PopupWelcome>();
+              SmartInvitesProviderButton, PopupSmartInvites, WelcomeFriendWidget, PopupWelcome>();
     using namespace Model::Zendesk;
     types.Add<ZendeskItem, ZendeskList, ZendeskArticle, ZendeskForm, ZendeskMenu>();
     using namespace Tournaments;
@@ -52,7 +54,8 @@ void StartServices() {
     FriendListManager::Get().Start();
     GameInvitations::Get().Start();
     Model::Zendesk::HelpDesk::Start();
-    Doors::Current().SetOpener("invite", engine::Delegate<void()>::Free([] { PopupInviteFriends::Open(); }));
+    const auto invite = [] { IPopups::Current().Open({.popup = "PopupSmartInvites", .unique = true}); };
+    Doors::Current().SetOpener("invite", engine::Delegate<void()>::Free(invite));
     Tournaments::TournamentManager::Get().Start();
     using Tab = UI::Friends::WidgetFriendList::Tab;
     OpenPanel(Tab::Requests, "requests");

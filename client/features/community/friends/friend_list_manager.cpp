@@ -9,10 +9,13 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/community/friends/daily_gifts.h"
+#include "client/features/community/friends/friend_notices.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/rest/rest_exceptions.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/culture/culture.h"
@@ -29,6 +32,15 @@ void LogFailure(const char* text, const std::exception& error) {
 }
 
 void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
+
+/// The backend has understood, and says no. After anything else nobody knows what it has done.
+bool IsRefusal(const std::exception& error) {
+    constexpr std::int64_t Unauthorized = 401, TimedOut = 408, TooMany = 429, ServerError = 500;
+    const auto* const refusal = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseException*>(&error);
+    if (!refusal || !refusal->Response) return false;
+    const std::int64_t status = refusal->Response->Response().ResponseCode();
+    return status >= 200 && status < ServerError && status != Unauthorized && status != TimedOut && status != TooMany;
+}
 
 /// None in the first moment of the program.
 Player* ThePlayer() {
@@ -82,7 +94,7 @@ const FriendExtract* FriendListManager::FindFriend(std::int64_t accountId) const
 
 /// Who asked while the player was away is missing in a list that is known.
 void FriendListManager::RequestLists() {
-    areRequestsKnown_ ? RequestFriendRequests() : RequestFriendRequestsCount();
+    requests_ == ListState::Unknown ? RequestFriendRequestsCount() : RequestFriendRequests();
     RequestFriendList();
     RequestBlockedList();
 }
@@ -90,12 +102,19 @@ void FriendListManager::RequestLists() {
 engine::Task<> FriendListManager::RequestFriendList() {
     const int own = ++fetches_;
     const std::set<std::int64_t> gone = gone_;
+    if (IsMissing(list_)) {
+        Begin(list_);
+        OnFriendsChanged.InvokeSafe();
+    }
     Api::Friends answer;
     try {
         answer = co_await Api::GetListOfFriends();
         KWLog::L(CommonLogCategories::Friends)("Parsing received List of friends.");
     } catch (const std::exception& error) {
-        co_return LogFailure("Get list of friends failed: {0}", error);
+        LogFailure("Get list of friends failed: {0}", error);
+        if (own != fetches_) co_return;
+        Fail(list_);
+        co_return OnFriendsChanged.InvokeSafe();
     }
     if (own != fetches_) co_return;  // of somebody else, or older than the next one
     // Who is removed while the answer is on its way is still in it.
@@ -143,6 +162,7 @@ engine::Task<> FriendListManager::RequestFriendRequestsCount() {
 
 engine::Task<> FriendListManager::RequestFriendRequests() {
     const int own = ++requestFetches_;
+    Begin(requests_);
     try {
         const Api::Notifications answer = co_await Api::GetListOfRequests();
         KWLog::L(CommonLogCategories::Friends)("Parsing received List of UserFriendRequest.");
@@ -151,25 +171,30 @@ engine::Task<> FriendListManager::RequestFriendRequests() {
         sent_.clear();
         for (const UserNotifcation& each : answer.Values) (each.IsSent ? sent_ : received_).push_back(each);
         receivedCount_ = answer.TotalAmount;
-        areRequestsKnown_ = true;
-        TellOfNotifications();
+        requests_ = ListState::Known;
     } catch (const std::exception& error) {
         LogFailure("Get list of FriendRequests didn't success: {0}", error);
+        if (own != requestFetches_) co_return;
+        Fail(requests_);
     }
+    TellOfNotifications();
 }
 
 engine::Task<> FriendListManager::RequestBlockedList() {
     const int account = accounts_;
+    Begin(blockedList_);
     try {
         const Api::Notifications answer = co_await Api::GetListOfFriendsBanned();
         KWLog::L(CommonLogCategories::Friends)("Parsing received List of banned.");
         if (account != accounts_) co_return;
         blocked_ = answer.Values;
-        isBlockedListKnown_ = true;
-        TellOfNotifications();
+        blockedList_ = ListState::Known;
     } catch (const std::exception& error) {
         LogFailure("Get list of banned didn't success: {0}", error);
+        if (account != accounts_) co_return;
+        Fail(blockedList_);
     }
+    TellOfNotifications();
 }
 
 void FriendListManager::TellOfNotifications() {
@@ -182,7 +207,7 @@ void FriendListManager::Forget() {
     ++requestFetches_;
     ++accounts_;
     friends_.clear();
-    isListKnown_ = areRequestsKnown_ = isBlockedListKnown_ = false;
+    list_ = requests_ = blockedList_ = ListState::Unknown;
     received_.clear();
     sent_.clear();
     blocked_.clear();
@@ -192,17 +217,19 @@ void FriendListManager::Forget() {
     MatchLog::Get().Forget();
     DailyGifts::Get().Forget();
     GameInvitations::Get().Forget();
+    FriendNotices::Get().Forget();
     OnFriendsChanged.InvokeSafe();
     TellOfNotifications();
 }
 
 void FriendListManager::LoadFriends() {
-    if (!isListKnown_) RequestFriendList();
+    if (IsMissing(list_)) RequestFriendList();
 }
 
 void FriendListManager::LoadNotifications() {
-    if (!areRequestsKnown_) RequestFriendRequests();
-    if (!isBlockedListKnown_) RequestBlockedList();
+    if (IsMissing(requests_)) RequestFriendRequests();
+    if (IsMissing(blockedList_)) RequestBlockedList();
+    TellOfNotifications();
 }
 
 bool FriendListManager::HasList() const {
@@ -222,7 +249,7 @@ void FriendListManager::AddFriends(const engine::GameServerArray& friends) {
 
 void FriendListManager::AddFriends(const std::vector<FriendExtract>& friends) {
     friends_ = friends;
-    isListKnown_ = true;
+    list_ = ListState::Known;
     std::ranges::stable_sort(friends_, comparer_);
     // Who has left meanwhile is told of when they come back.
     std::erase_if(FriendsConnected, [this](std::int64_t each) {
@@ -239,6 +266,14 @@ void FriendListManager::UpdateFriend(const FriendExtract& newcomer) {
     if (!newcomer.IsOnline) FriendsConnected.erase(newcomer.Id);
     if (Player* const player = ThePlayer()) player->UpdateFriend(newcomer);
     OnFriendsChanged.InvokeSafe();
+}
+
+/// Whoever only goes from one room to the next was here before.
+void FriendListManager::AnnounceFriend(const FriendExtract& newcomer) {
+    const GameClient* const client = GameClient::Get();
+    const FriendExtract* const known = FindFriend(newcomer.Id);
+    if (!client || !client->FeaturesFriendsConnectionToasts() || !IsListKnown() || (known && known->IsOnline)) return;
+    FriendNotices::Get().Add(newcomer);
 }
 
 void FriendListManager::SetOffline(std::int64_t accountId) {
@@ -271,25 +306,31 @@ void FriendListManager::OnFriendAccepted(const engine::GameServerObject& params)
 engine::Task<FriendListManager::Verdict> FriendListManager::Ask(Api::Done call, const char* failure, const char* done,
                                                                 std::int64_t accountId) {
     const int account = accounts_;
-    std::string problem;
+    Verdict verdict = Verdict::Agreed;
     try {
         co_await call;
-        if (account != accounts_) co_return Verdict::Late;
         KWLog::L(CommonLogCategories::Friends)(done, accountId);
-        co_return Verdict::Agreed;
     } catch (const std::exception& error) {
         LogFailure(failure, error);
-        problem = error.what();
+        const bool isTooMany =
+            engine::Culture::Invariant().ToUpper(error.what()).find("FRIENDS_MAX_BANNED") != std::string::npos;
+        verdict = isTooMany ? Verdict::TooManyBlocked : IsRefusal(error) ? Verdict::Refused : Verdict::Failed;
     }
-    if (account != accounts_) co_return Verdict::Late;
-    const bool isTooMany = engine::Culture::Invariant().ToUpper(problem).find("FRIENDS_MAX_BANNED") != problem.npos;
-    co_return isTooMany ? Verdict::TooManyBlocked : Verdict::Refused;
+    co_return account == accounts_ ? verdict : Verdict::Late;
 }
 
 engine::Task<bool> FriendListManager::WaitForBackend() {
     const int account = accounts_;
     co_await engine::Delay(BackendSeconds);
     co_return account == accounts_;
+}
+
+/// What showed at once is taken back. The answer alone may have been lost: the next list knows.
+void FriendListManager::TakeBack(const FriendExtract& former) {
+    gone_.erase(former.Id);
+    UpdateFriend(former);
+    RequestFriendList();
+    IToasts::Current().SayThatItFailed();
 }
 
 FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t friendId, bool favourite) {
@@ -300,13 +341,22 @@ FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t fr
     UpdateFriend(changed);
     const Verdict verdict = co_await Ask(Api::PutFriendFavourite(friendId, favourite), "Couldn't favourite friend! {0}",
                                          "Favourite friend state changed {0}", friendId);
-    co_return verdict == Verdict::Agreed;
+    if (verdict == Verdict::Agreed || verdict == Verdict::Late) co_return verdict == Verdict::Agreed;
+    if (const FriendExtract* const now = FindFriend(friendId)) {
+        FriendExtract former = *now;
+        former.Favourite = !favourite;
+        TakeBack(former);
+    }
+    co_return false;
 }
 
 FriendListManager::Done FriendListManager::DeleteFriend(std::int64_t friendId) {
+    const FriendExtract* const known = FindFriend(friendId);
+    const std::optional<FriendExtract> former = known ? std::optional(*known) : std::nullopt;
     RemoveFriend(friendId);
     const Verdict verdict =
         co_await Ask(Api::DeleteFriend(friendId), "Couldn't remove friend! {0}", "Removed friend {0}", friendId);
+    if (former && verdict != Verdict::Agreed && verdict != Verdict::Late) TakeBack(*former);
     co_return verdict == Verdict::Agreed;
 }
 
@@ -314,17 +364,34 @@ FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accoun
     const Verdict verdict = co_await Ask(Api::PostFriendRequest(accountId), "Failed to send friend request {0}",
                                          "Sent friend request to ID {0}", accountId);
     if (verdict == Verdict::Late) co_return false;
-    if (verdict != Verdict::Agreed) Complain("PopupError.FriendsLimit");
+    if (verdict == Verdict::Failed)
+        IToasts::Current().SayThatItFailed();
+    else if (verdict != Verdict::Agreed)
+        Complain("PopupError.FriendsLimit");
     RequestFriendRequests();
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::DeleteFriendRequest(std::int64_t accountId) {
+    const Notifications before = sent_;
     std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
     TellOfNotifications();
     const Verdict verdict = co_await Ask(Api::DeleteFriendRequest(accountId), "Failed to handle friend deletion {0}",
                                          "Friend with ID {0} deleted", accountId);
+    if (verdict == Verdict::Failed) BringBack(before, accountId, sent_);
     co_return verdict == Verdict::Agreed;
+}
+
+/// The request that the player has dealt with in vain. Nobody knows whether the backend has heard of it.
+void FriendListManager::BringBack(const Notifications& before, std::int64_t accountId, Notifications& list) {
+    const auto former = std::ranges::find(before, accountId, &UserNotifcation::Id);
+    if (former != before.end() && !Contains(list, accountId)) {
+        list.push_back(*former);
+        receivedCount_ += &list == &received_ ? 1 : 0;
+        TellOfNotifications();
+    }
+    IToasts::Current().SayThatItFailed();
+    RequestFriendRequests();
 }
 
 void FriendListManager::RemoveReceived(std::int64_t accountId) {
@@ -334,6 +401,7 @@ void FriendListManager::RemoveReceived(std::int64_t accountId) {
 
 FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t accountId, bool accept) {
     if (accept) gone_.erase(accountId);
+    const Notifications before = received_;
     RemoveReceived(accountId);
     TellOfNotifications();
     const engine::Task<bool> pause = WaitForBackend();
@@ -341,12 +409,12 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
     const Verdict verdict = co_await Ask(Api::PutFriendRequestAction(accountId, accept),
                                          "Failed to handle friend request {0}", done, accountId);
     if (verdict == Verdict::Late) co_return false;
-    const bool isAgreed = verdict == Verdict::Agreed;
-    if (!isAgreed) Complain("PopupError.FriendRequestCancelled");
-    if (!accept) co_return isAgreed;
+    if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestCancelled");
+    if (verdict == Verdict::Failed) BringBack(before, accountId, received_);
+    if (!accept) co_return verdict == Verdict::Agreed;
     const bool isSamePlayer = co_await pause;
     if (isSamePlayer) FetchInfo(accountId);  // also when only the answer was lost
-    co_return isAgreed;
+    co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accountId, bool block) {
@@ -356,6 +424,7 @@ FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accoun
     const Verdict verdict = co_await Ask(call, "Failed to handle friend block {0}", done, accountId);
     blocking_.erase(accountId);
     if (verdict == Verdict::TooManyBlocked) Complain("Friends.MaxBlock");
+    if (verdict == Verdict::Refused || verdict == Verdict::Failed) IToasts::Current().SayThatItFailed();
     if (verdict != Verdict::Agreed) co_return false;
     if (block) {
         RemoveReceived(accountId);
@@ -380,6 +449,17 @@ engine::Task<> FriendListManager::CatchUpOnBlocked(std::int64_t accountId, bool 
     if (block) co_return;
     FetchInfo(accountId);
     RequestFriendRequests();
+}
+
+engine::Task<std::string> FriendListManager::MakeFriendLink() {
+    try {
+        const std::string link = co_await Api::PostFriendLink();
+        if (link.starts_with("https://") || link.starts_with("http://")) co_return link;
+        KWLog::W(CommonLogCategories::Friends)("This is no friend link: {0}", link);
+    } catch (const std::exception& error) {
+        LogFailure("Failed to make a friend link {0}", error);
+    }
+    co_return std::string();
 }
 
 engine::Task<bool> FriendListManager::PutFriendLink(std::string link) {

@@ -4,6 +4,7 @@
 
 #include "client/base/core/react/event.h"
 #include "client/features/community/friends/friends_api_requests.h"
+#include "client/features/community/friends/list_notice.h"
 #include "client/features/community/friends/match_log.h"
 
 namespace KestrowLib {
@@ -12,10 +13,11 @@ namespace KestrowLib {
 /// through which all screens act on them.
 ///   FriendListManager::Get().OnFriendsChanged.AddListener<&FriendList::Refresh>(this);
 ///   co_await FriendListManager::Get().SendFriendRequest(account);
-/// It belongs to the account that is logged in. What the player does to these lists shows at once, and stays until the
-/// backend sends the list again. Blocking waits for the backend.
+/// It belongs to the account that is logged in. What the player does to these lists shows at once; when the backend
+/// doesn't agree, it is taken back and the player hears of it. Blocking waits for the backend.
 class FriendListManager : public IFriends {
 public:
+    using ListState = UI::Friends::ListState;
     using Friends = std::vector<FriendExtract>;
     using Notifications = std::vector<UserNotifcation>;
 
@@ -30,10 +32,11 @@ public:
     static bool PerGameSort(const FriendExtract& one, const FriendExtract& other);
     /// From now on the list has that order.
     void setPerGameComparer();
-    /// Has them fetched, unless they are known: the first answer may have been lost.
+    /// Has them fetched, unless they are known or on their way: the first answer may have been lost.
     void LoadFriends();
     /// The backend has told them.
-    bool IsListKnown() const { return isListKnown_; }
+    bool IsListKnown() const { return list_ == ListState::Known; }
+    ListState StateOfList() const { return list_; }
     /// None for a stranger.
     const FriendExtract* FindFriend(std::int64_t accountId) const;
     Kestrow::SDK::React::Event<> OnFriendsChanged;
@@ -45,9 +48,10 @@ public:
     static bool Contains(const Notifications& list, std::int64_t accountId);
     /// How many wait for an answer: known before they are.
     int ReceivedNotificationsCount() const { return receivedCount_; }
-    /// Has the lists fetched, unless they are known.
+    /// Has the lists fetched, unless they are known or on their way.
     void LoadNotifications();
-    bool AreNotificationsKnown() const { return areRequestsKnown_ && isBlockedListKnown_; }
+    /// Of the one that is least far.
+    ListState StateOfNotifications() const { return std::min(requests_, blockedList_); }
     Kestrow::SDK::React::Event<> OnNotificationChange;
 
     // What the player wants. Each tells whether it worked.
@@ -59,6 +63,9 @@ public:
     Done DeleteFriendRequest(std::int64_t accountId);
     Done HandleFriendRequest(std::int64_t accountId, bool accept);
     Done HandleBlockFriend(std::int64_t accountId, bool block);
+
+    /// Whoever opens it becomes a friend of the player. Empty when it can't be made.
+    engine::Task<std::string> MakeFriendLink();
 
     engine::Task<> RequestFriendList();
     engine::Task<> RequestFriendRequests();
@@ -72,6 +79,7 @@ public:
     void AddFriends(const engine::GameServerArray& friends) override;
     void AddFriends(const std::vector<FriendExtract>& friends) override;
     void UpdateFriend(const FriendExtract& newcomer) override;
+    void AnnounceFriend(const FriendExtract& newcomer) override;
     void SetOffline(std::int64_t accountId) override;
     void RequestFriendInfo(std::int64_t accountId, bool online) override;
     bool IsBlocked(std::int64_t accountId) const override { return Contains(blocked_, accountId); }
@@ -85,20 +93,28 @@ private:
     void OnFriendRequest(const engine::GameServerObject&) { RequestFriendRequests(); }
     void OnFriendAccepted(const engine::GameServerObject& params);
 
-    enum class Verdict { Agreed, Refused, TooManyBlocked, Late };  ///< the last: another player is here by then
+    enum class Verdict {
+        Agreed,
+        Refused,
+        TooManyBlocked,
+        Failed,  ///< nobody knows
+        Late     ///< another player is here by then
+    };
     /// Writes one of the texts to the log: with what went wrong, or with the account.
     engine::Task<Verdict> Ask(FriendsApiRequests::Done call, const char* failure, const char* done,
                               std::int64_t accountId = 0);
     /// Its lists agree only a moment after its answers.
     engine::Task<bool> WaitForBackend();
     engine::Task<> CatchUpOnBlocked(std::int64_t accountId, bool block);
+    void TakeBack(const FriendExtract& former);
+    void BringBack(const Notifications& before, std::int64_t accountId, Notifications& list);
     void RemoveFriend(std::int64_t accountId);
     void RemoveReceived(std::int64_t accountId);
     void TellOfNotifications();
 
     Friends friends_;
     bool (*comparer_)(const FriendExtract&, const FriendExtract&) = PreferedSort;
-    bool isListKnown_ = false, areRequestsKnown_ = false, isBlockedListKnown_ = false;
+    ListState list_{}, requests_{}, blockedList_{};
     Notifications received_, sent_, blocked_;
     int receivedCount_ = 0;
     std::set<std::int64_t> gone_;      ///< news of them are late

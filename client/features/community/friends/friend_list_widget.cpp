@@ -12,20 +12,22 @@ void FriendListWidget::Describe(engine::ClassBuilder<FriendListWidget>& type) {
     type.Base<CellList>()
         .Field("menu", &FriendListWidget::menu_)
         .Field("hereLabel", &FriendListWidget::hereLabel_)
-        .Field("noFriends", &FriendListWidget::noFriends_);
+        .Field("noFriends", &FriendListWidget::noFriends_)
+        .Field("notice", &FriendListWidget::notice_);
 }
 
 void FriendListWidget::OnAwake() {
     CellList::OnAwake();
     FriendListManager::Get().OnFriendsChanged.AddListener<&FriendListWidget::OnFriendsChanged>(this);
     ILocales::OnLocalesUpdated.AddListener({*this, [this](const std::string&) { OnFriendsChanged(); }});
+    notice_->OnRetry.AddListener<&FriendListWidget::Load>(this);
     ShowCounts();
 }
 
 void FriendListWidget::OnActiveChanged(bool active) {
     CellList::OnActiveChanged(active);
     if (!active) return;
-    FriendListManager::Get().LoadFriends();
+    Load();
     DailyGifts::Get().Load();
 }
 
@@ -60,7 +62,8 @@ void FriendListWidget::ShowCounts() {
         hereLabel_->Object().SetActive(here > 0);
         hereLabel_->SetLabelText("Friends.HereNow", {ILocales::Current().CI().Format(std::int64_t(here), "N0")});
     }
-    if (noFriends_) noFriends_->SetActive(friends.empty() && FriendListManager::Get().IsListKnown());
+    noFriends_->SetActive(friends.empty() && FriendListManager::Get().IsListKnown());
+    notice_->Show(FriendListManager::Get().StateOfList());
 }
 
 void FriendListWidget::OpenMenu(FriendListElementWidget& row) {

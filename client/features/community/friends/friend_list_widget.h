@@ -2,6 +2,7 @@
 
 #include "client/features/community/friends/cell_list.h"
 #include "client/features/community/friends/friend_list_element_widget.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/widget_friend_menu.h"
 
 namespace KestrowLib::UI::Friends {
@@ -23,10 +24,12 @@ private:
     void OpenMenu(FriendListElementWidget& row);
     void OnMenuClosed();
     void ShowCounts();
+    void Load() { FriendListManager::Get().LoadFriends(); }
 
     engine::Ref<WidgetFriendMenu> menu_;
     engine::Ref<LocalizedLabel> hereLabel_;
     engine::Ref<engine::SceneObject> noFriends_;
+    engine::Ref<ListNotice> notice_;
     bool isFriendListDirty_ = false;
 };
 

@@ -67,33 +67,36 @@ constexpr const char* ShownMatches = "20";
 MatchLog& MatchLog::Get() { return engine::Application::Current().Get<MatchLog>(); }
 
 void MatchLog::Load() {
-    if (!isKnown_ && !isAsked_) RequestMatchList();
+    if (IsMissing(state_)) RequestMatchList();
 }
 
 void MatchLog::Refresh() {
-    if (isKnown_) RequestMatchList();
+    if (state_ == UI::Friends::ListState::Known) RequestMatchList();
 }
 
 void MatchLog::Forget() {
     matches_.clear();
-    isKnown_ = isAsked_ = false;
+    state_ = {};
     OnChanged.InvokeSafe();
 }
 
 engine::Task<> MatchLog::RequestMatchList() {
-    isAsked_ = true;
+    if (IsMissing(state_)) {
+        Begin(state_);
+        OnChanged.InvokeSafe();
+    }
     try {
         const engine::Table query{{"max", ShownMatches}};
         const auto answer = co_await Backend::Get<MatchAnswer>("/user/game", query);
         KWLog::L(CommonLogCategories::Friends)("Parsing received List of matches.");
         matches_ = answer.Values;
-        isKnown_ = true;
+        state_ = UI::Friends::ListState::Known;
     } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
         co_return;
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Get list of matches didn't success: {0}", error.what());
+        Fail(state_);
     }
-    isAsked_ = false;
     OnChanged.InvokeSafe();
 }
 

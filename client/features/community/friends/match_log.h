@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/base/core/react/event.h"
+#include "client/features/community/friends/list_notice.h"
 #include "client/servers/net/records/server_object_wrapper.h"
 #include "engine/tasks/task.h"
 
@@ -55,10 +56,10 @@ public:
 
     /// The newest first.
     const std::vector<Model::Match::Game>& MatchList() const { return matches_; }
-    bool IsKnown() const { return isKnown_; }
+    UI::Friends::ListState State() const { return state_; }
     Kestrow::SDK::React::Event<> OnChanged;
 
-    /// Unless they are known.
+    /// Unless they are known, or on their way.
     void Load();
     /// The player has just come out of one.
     void Refresh();
@@ -68,7 +69,7 @@ private:
     engine::Task<> RequestMatchList();
 
     std::vector<Model::Match::Game> matches_;
-    bool isKnown_ = false, isAsked_ = false;
+    UI::Friends::ListState state_{};
 };
 
 }  // namespace KestrowLib

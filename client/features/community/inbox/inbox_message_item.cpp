@@ -34,8 +34,9 @@ void InboxMessageItem::FromHash(const engine::Table& hash, bool dataOnly) {
 
 std::string InboxMessageItem::HashKey() const { return id_ + "-push"; }
 
-std::string InboxMessageItem::LocaleTitle() const { return Localize(handle_->Title, "MISSING TITLE"); }
-std::string InboxMessageItem::LocaleBody() const { return Localize(handle_->Body, "MISSING BODY"); }
+/// A letter without a title is news all the same; one without a text has none.
+std::string InboxMessageItem::LocaleTitle() const { return Localize(handle_->Title, "Toast.PushTitle"); }
+std::string InboxMessageItem::LocaleBody() const { return Localize(handle_->Body, ""); }
 
 std::string InboxMessageItem::LocaleCaption() const {
     const std::string& caption = handle_->Caption;

@@ -21,18 +21,6 @@ void FacebookFriend::UpdateObject(const ServerObject& source) {
     urlImage = source.GetObject("picture").GetObject("data").GetString("url");
 }
 
-void SmartInvitesProviderButton::Init(const std::string& providerId) {
-    providerId_ = providerId;
-    if (auto* const icon = GetChildSprite("ProviderIconSprite"))
-        icon->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(providerId));
-    if (auto* const name = GetChildWidget<LocalizedLabel>("ProviderNameLabel")) name->SetLabelText(providerId);
-}
-
-void SmartInvitesProviderButton::NotifyTouched() {
-    Button::NotifyTouched();
-    OnProviderTouched.InvokeSafe(providerId_);
-}
-
 void InviteCornerButton::OnAwake() {
     CornerMenuButton::OnAwake();
     OnTouched += Callback(*this, [](Button&) { PopupInviteFriends::Open(); });
@@ -147,7 +135,7 @@ void PopupInviteFriends::Cancel() {
     Quit();
 }
 
-/// Everybody who was chosen counts, also where a group was refused; nobody does when nothing went out.
+/// Only those count whose group went out: presents are given for them.
 engine::Task<> PopupInviteFriends::InviteFriends() {
     if (std::exchange(isSending_, true)) co_return;
     ShowChoice();
@@ -155,15 +143,15 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
     for (const FacebookFriend& each : listFriends_->friends)
         if (each.selected) chosen.push_back(each.id);
     if (chosen.empty()) co_return Cancel();
-    bool isAnySent = false;
+    int sent = 0;
     const auto batches = KestrowLib::InviteAllFriends::Group(chosen);
     for (const std::vector<std::string>& batch : batches) {
         const bool isSent = co_await KestrowLib::InviteAllFriends::Send(batch);
-        isAnySent |= isSent;
+        if (isSent) sent += int(batch.size());
     }
-    if (isAnySent) {
-        KWLog::L(CommonLogCategories::Friends)("????? OnInviteSuccess id {0}, send to {1}", "", int(chosen.size()));
-        KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(int(chosen.size()));
+    if (sent > 0) {
+        KWLog::L(CommonLogCategories::Friends)("????? OnInviteSuccess id {0}, send to {1}", "", sent);
+        KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(sent);
     } else {
         KWLog::L(CommonLogCategories::Friends)("????? OnInviteFailure");
     }

@@ -19,24 +19,6 @@ struct FacebookFriend : ServerObjectWrapper<FacebookFriend> {
     void UpdateObject(const ServerObject& source);
 };
 
-/// A way to send an invitation: "ProviderIconSprite" shows its picture, "ProviderNameLabel" its name. Both go by its
-/// id.
-class SmartInvitesProviderButton : public Button {
-public:
-    static void Describe(engine::ClassBuilder<SmartInvitesProviderButton>& type) { type.Base<Button>(); }
-
-    void Init(const std::string& providerId);
-    const std::string& ProviderId() const { return providerId_; }
-    /// Tells which one the player wants.
-    Kestrow::SDK::React::Event<const std::string&> OnProviderTouched;
-
-protected:
-    void NotifyTouched() override;
-
-private:
-    std::string providerId_;
-};
-
 /// The way to the invitations in the corner menu of older screens.
 class InviteCornerButton : public CornerMenuButton {
 public:

@@ -10,19 +10,21 @@ void FriendsNotificationPanel::Describe(engine::ClassBuilder<FriendsNotification
         .Field("list", &FriendsNotificationPanel::list_)
         .Field("header", &FriendsNotificationPanel::header_)
         .Field("row", &FriendsNotificationPanel::row_)
-        .Field("nothing", &FriendsNotificationPanel::nothing_);
+        .Field("nothing", &FriendsNotificationPanel::nothing_)
+        .Field("notice", &FriendsNotificationPanel::notice_);
 }
 
 void FriendsNotificationPanel::OnAwake() {
     Actor::OnAwake();
     list_->Controller = this;
     FriendListManager::Get().OnNotificationChange.AddListener<&FriendsNotificationPanel::Updated>(this);
+    notice_->OnRetry.AddListener<&FriendsNotificationPanel::Load>(this);
     Updated();
 }
 
 void FriendsNotificationPanel::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
-    if (active) FriendListManager::Get().LoadNotifications();
+    if (active) Load();
 }
 
 const FriendListManager::Notifications& FriendsNotificationPanel::ListOf(FriendsNotificationType type) {
@@ -44,7 +46,10 @@ void FriendsNotificationPanel::Updated() {
     if (position > 0) position += float(LinesMoved()) * (row_->Transform().AsRect()->Size().y + list_->Spacing);
     list_->RefreshData(0);
     list_->SetScrollPosition(position);
-    if (nothing_) nothing_->SetActive(lines_.empty() && FriendListManager::Get().AreNotificationsKnown());
+    // Who is known already shows while the rest is on its way.
+    const ListState state = FriendListManager::Get().StateOfNotifications();
+    nothing_->SetActive(lines_.empty() && state == ListState::Known);
+    notice_->Show(lines_.empty() ? state : ListState::Known);
 }
 
 int FriendsNotificationPanel::LinesMoved() const {

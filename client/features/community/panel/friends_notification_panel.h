@@ -27,12 +27,14 @@ private:
         int entry;  ///< of its list; below 0: the header
     };
     void Updated();
+    void Load() { FriendListManager::Get().LoadNotifications(); }
     int LinesMoved() const;
     static const FriendListManager::Notifications& ListOf(FriendsNotificationType type);
 
     engine::Ref<Kestrow::SDK::UI::ScrollView> list_;
     std::shared_ptr<const engine::SceneObject> header_, row_;
     engine::Ref<engine::SceneObject> nothing_;
+    engine::Ref<ListNotice> notice_;
     std::vector<Line> lines_;
 };
 

@@ -5,23 +5,28 @@
 namespace KestrowLib::UI::Friends {
 
 void MatchListWidget::Describe(engine::ClassBuilder<MatchListWidget>& type) {
-    type.Base<CellList>().Field("details", &MatchListWidget::details_).Field("noMatches", &MatchListWidget::noMatches_);
+    type.Base<CellList>()
+        .Field("details", &MatchListWidget::details_)
+        .Field("noMatches", &MatchListWidget::noMatches_)
+        .Field("notice", &MatchListWidget::notice_);
 }
 
 void MatchListWidget::OnAwake() {
     CellList::OnAwake();
     MatchLog::Get().OnChanged.AddListener<&MatchListWidget::OnChanged>(this);
+    notice_->OnRetry.AddListener<&MatchListWidget::Load>(this);
     OnChanged();
 }
 
 void MatchListWidget::OnActiveChanged(bool active) {
     CellList::OnActiveChanged(active);
-    if (active) MatchLog::Get().Load();
+    if (active) Load();
 }
 
 void MatchListWidget::OnChanged() {
     Refresh();
-    if (noMatches_) noMatches_->SetActive(CellCount() == 0 && MatchLog::Get().IsKnown());
+    noMatches_->SetActive(CellCount() == 0 && MatchLog::Get().State() == ListState::Known);
+    notice_->Show(MatchLog::Get().State());
 }
 
 void MatchListWidget::ShowCell(engine::SceneObject& cell, int index) {

@@ -22,11 +22,13 @@ protected:
 
 private:
     void OnChanged();
+    void Load() { MatchLog::Get().Load(); }
     void Leave() { OnLeft.InvokeSafe(); }
     void OpenDetails(MatchListElementWidget& row);
 
     engine::Ref<MatchDetails> details_;
     engine::Ref<engine::SceneObject> noMatches_;
+    engine::Ref<ListNotice> notice_;
 };
 
 }  // namespace KestrowLib::UI::Friends

@@ -93,12 +93,13 @@ void PopupUserProfile::InitPopup(const ProfileRecord& profile) {
 
 // Who it is
 
-/// Only friends whose accounts know each other by name see the real one, and players their own.
+/// Only friends whose accounts know each other by name see the real one, and players their own. Whoever has none goes
+/// by the nickname on their own card, too.
 void PopupUserProfile::ShowName(const ProfileRecord& profile, bool isOwn) {
     const auto& friends = GameClient::Get()->Player().Friends;
     const auto known = std::ranges::find(friends, profile.Id, &Friend::KestrowId);
     const bool isShared = known != friends.end() && known->ShouldShowRealName() && !profile.RealName.empty();
-    const bool showsRealName = isShared || isOwn;
+    const bool showsRealName = isShared || (isOwn && !profile.RealName.empty());
     const std::string& name = showsRealName ? profile.RealName : profile.Nickname;
     userName_->SetText(name.empty() ? ILocales::Current().Get("Generic.Player") : name);
     labelNickname_->Object().SetActive(showsRealName && profile.Nickname != name);
