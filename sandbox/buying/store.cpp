@@ -25,7 +25,7 @@ using Object = engine::Table;
 namespace {
 
 constexpr char Platform[] = "PLAYSTORE", Web[] = "BOACOMPRA";
-constexpr int Coins = 0, Credits = 1;
+constexpr int Coins = 0, Credits = 1, WebOnly = 4;
 
 Object ReadTable(const std::string& text) { return engine::ParseJsonTable(text).value_or(Object()); }
 
@@ -229,11 +229,12 @@ void Store::AddTo(BackendServices& services) {
                                           {"currency", "EUR"}});
         send(response, Object{{"products", products}});
     });
-    // For pages that sell.
+    // For pages that sell, of which the web store alone has colours for the chat.
     services.Get("/sandbox/webstore/packs", [=, this](const auto& request, auto& response) {
         ValueList packs;
         for (const Value& pack : Packs(request.get_param_value("lang")))
-            if (const auto* table = pack.If<Object>(); table && !table->Contains("item"))
+            if (const auto* table = pack.If<Object>();
+                table && (!table->Contains("item") || (*table)["currency"].ToInt64() == WebOnly))
                 packs.push_back(Object{{"id", (*table)["id"]},
                                        {"title", (*table)["title"]},
                                        {"price", (*table)["formatPrice"]},

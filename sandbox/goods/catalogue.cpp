@@ -54,6 +54,10 @@ Value GoodsCatalogue::Describe(const Object& item) const {
                 {"equipmentTypes", ValueList{Object{{"id", TextIn(GroupOf(item), "type")}},
                                              Object{{"id", "rarity." + TextIn(item, "rarity")}}}},
                 {"requiredAmountOfParts", parts}};
+    // Clients read a colour from the name of its picture.
+    if (item.Contains("color"))
+        told["storeGraphic"].If<Object>()->Set("name",
+                                               "chat.color_" + Translate(item["name"]) + "_" + TextIn(item, "color"));
     if (parts > 0) told.Set("itemPart", Object{{"id", id + PartOffset}});
     if (item.Contains("uses")) told.Set("maxUses", item["uses"]);
     if (item.Contains("pack")) told.Set("currencyPack", Object{{"uid", item["pack"]}});

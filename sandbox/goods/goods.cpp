@@ -179,6 +179,14 @@ GameServerArray Goods::BenefitsOf(PlayerRecord& player) {
         if (!FlagIn(TableOf(entry), "beingUsed")) continue;
         const Object& item = catalogue.Find(NumberIn(TableOf(entry), "item"));
         if (FlagIn(item, "isUsual")) continue;
+        if (item.Contains("color")) {
+            constexpr int Text = 3;
+            benefits.Add(GameServerObject{{"t", Text},
+                                          {"de", TextIn(catalogue.GroupOf(item), "benefit")},
+                                          {"str", "#" + TextIn(item, "color")},
+                                          {"ii", NumberIn(TableOf(entry), "id")}});
+            continue;
+        }
         benefits.Add(GameServerObject{
             {"t", 0}, {"de", TextIn(catalogue.GroupOf(item), "benefit")}, {"g", TextIn(item, "picture")}});
     }

@@ -150,8 +150,13 @@ TEST_F(Chatting, SaysNothingOfTheBlocked) {
     EXPECT_THAT(read, ElementsAre("Hello"));
     manager().RequestPrivateChat();
     Run(0.5);
-    ASSERT_EQ(talks.size(), 2u) << "with Carla, and the friend whom everybody has";
+    ASSERT_EQ(talks.size(), 1u);
     EXPECT_EQ(talks[0]->UserNickName, "carla");
+    EXPECT_EQ(talks[0]->LastMessage, "Hello");
+    carla.Say("carla", "en", Me(), {{"type", "Sticker"}, {"pack", "default"}, {"url", "stickers/default/laugh"}});
+    manager().RequestPrivateChat();
+    Run(0.5);
+    EXPECT_EQ(talks[0]->LastMessage, "carla sent a sticker");
 }
 
 TEST_F(Chatting, AsksForThePastOnce) {
@@ -173,6 +178,8 @@ TEST_F(Chatting, AsksForThePastOnce) {
         pages.clear();
         return isKept;
     };
+    auto& said = game.server.Talks().Between(Me(), Ada);
+    for (int i = 1; i <= 45; ++i) said.push_back({Ada, i * 1'000, "Line " + std::to_string(i)});
     EXPECT_FALSE(ask(20, -1, -1));
     const std::int64_t last = newest;
     EXPECT_FALSE(ask(5, -1, oldest));

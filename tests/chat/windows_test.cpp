@@ -167,7 +167,8 @@ TEST_F(ChatWindows, LeadBackToTheBeginningOfATalk) {
     constexpr std::int64_t Ada = 900'001;
     constexpr int All = 120;
     auto& said = Talks().Between(Me(), Ada);
-    const std::int64_t start = said.back().time;
+    const std::int64_t start = game.server.Options().clockStart - 200'000;
+    said.push_back({Ada, start, "The first"});
     for (int i = 1; i <= All; ++i) said.push_back({Ada, start + i * 1000, "Line " + std::to_string(i)});
     ChatWidgetManager& talk = OpenTalk(Ada, "Ada");
     const ChatMessageListProvider& lines = *talk.MessageProvider();

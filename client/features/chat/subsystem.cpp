@@ -11,6 +11,7 @@
 #include "client/features/chat/panels/settings_panel.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/features/chat/windows/chat_popups.h"
+#include "client/features/chat/windows/chat_preview.h"
 #include "client/features/chat/windows/group_chat.h"
 #include "client/features/chat/windows/private_talks.h"
 #include "client/features/lobby/doors.h"
@@ -25,7 +26,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<ChatPanelButtonState, ChatMenuPanel, ChatInstantMessagePanel, ChatStickerPanel, ChatSettingsPanel,
               ChatSettingsSubPanel, ChatChoicePooledElement, PopupReportChat, PopupRules>();
     types.Add<ChatWidgetManager, GroupChatWidgetManager, PrivateChatWidgetManager, ChatConversationPooledElement,
-              ChatConversationPooledList, PopupRoomChat, PopupPrivateChat>();
+              ChatConversationPooledList, PopupRoomChat, PopupPrivateChat, ChatPreview>();
     types.Add<WidgetChat, WidgetChatList, WidgetChatMessage, ChatWidgetContainer, WidgetButtonChat>();
     types.Add<InstantChatPanelWidget, InstantChatMessageWidget, InstantChatMessageManager>();
     types.Add<TandrelRudivirod::Domain::Chat::ChatModule>();

@@ -27,6 +27,7 @@ constexpr float LongestLine = 452;
 constexpr float NameGap = 4, FlagWidth = 34;
 constexpr float IconSize = 40, IconGap = 10;
 constexpr float LeastHeight = 56;
+constexpr float Outline = 0.08f;  ///< of the winners' words, in parts of their size
 constexpr float StickerSize = 142;
 constexpr float WebPictureWidth = 300, PictureGap = 12;
 
@@ -123,9 +124,11 @@ void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colo
     style.maxLines = compact ? 1 : 0;
     style.size = ChatSettings::CurrentTextSizePreset().size * SizeUnit;
     message_->SetColor(colors.text);
+    const auto* const system = item.SystemMessage();
+    style.outlineWidth = system && system->ColorTextBorder.a > 0 ? Outline * style.size : 0;
+    if (system) style.outlineColor = system->ColorTextBorder;
     RectOf(*message_).SetSize({longest, 0});
     std::string words = item.Text();
-    const auto* const system = item.SystemMessage();
     if (system && !system->PrizeName.empty() && !(images_ && system->UseImagePrize))
         words += (compact ? " " : "\n") + system->PrizeName;
     message_->SetText(words);

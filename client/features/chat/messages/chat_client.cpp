@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_game_controller.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/player_words.h"
@@ -11,6 +13,7 @@
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/prefs.h"
 #include "engine/app/application.h"
 
@@ -22,6 +25,13 @@ using engine::GameServerObject;
 
 constexpr const char* ChatGroup = "chats";
 constexpr const char* MutedKey = "chatIsMuted";
+
+/// The list of talks has only the words of the last message, and those of a sticker are its sender's name.
+std::string WordsOf(const std::string& message, const std::string& partner) {
+    const UserVariables* const player = IGameClient::Current().PlayerVariables();
+    const bool isSticker = !message.empty() && (message == partner || (player && message == player->NickName()));
+    return isSticker ? ILocales::Current().Get("chat.message.sentsticker", {CleanWords(message)}) : CleanWords(message);
+}
 
 }  // namespace
 
@@ -94,7 +104,7 @@ void ChatClient::OnConversations(const GameServerObject& answer) {
         item.TimeStamp = chat.GetLong("timestamp", -1);
         item.UserId = with.Id;
         item.UserNickName = CleanWords(with.Nickname);
-        item.LastMessage = CleanWords(chat.GetObject("lastMessage").GetString("message"));
+        item.LastMessage = WordsOf(chat.GetObject("lastMessage").GetString("message"), with.Nickname);
     }
     ChatMessageManager::Current().OnReceivedChatConversation(all);
 }

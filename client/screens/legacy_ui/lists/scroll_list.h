@@ -14,7 +14,8 @@ public:
     static void Describe(engine::ClassBuilder<ScrollListElementBase>& type);
 
     /// Buttons on a row get their touches.
-    ScrollListElementBase() { PropagateTouch = true; }
+    /// What can be touched are its parts, also where it draws nothing itself.
+    ScrollListElementBase() { PropagateTouch = PropagateTouchPassThrough = true; }
 
     /// Seen or nearly so it is switched on, and shows what has changed meanwhile.
     void OnVisibilityUpdated(VisibilityRangeType visibility) override;

@@ -1,5 +1,7 @@
 #include "client/screens/legacy_ui/texts/text_field.h"
 
+#include <algorithm>
+
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/engine/component_ext.h"
@@ -8,6 +10,7 @@
 #include "engine/culture/unicode.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -289,11 +292,22 @@ void TextField::ShowText(const std::string& text, const std::string& caret) {
     TextMesh().Style().font = defaultFont_;
     TextMesh().SetColor(textColor_);
     TextMesh().SetText(shown_);
-    // What is too wide loses its beginning.
-    for (std::size_t start = 0; visibleWidth_ > 0 && TextMesh().PreferredSize().x > visibleWidth_;) {
-        start = engine::VisibleCharacterEnd(shown_, start);
+    if (HasRoom()) return;
+    std::vector<std::size_t> starts;
+    for (std::size_t at = 0; at < shown_.size(); at = engine::VisibleCharacterEnd(shown_, at)) starts.push_back(at);
+    const auto isTooLong = [this](std::size_t start) {
         TextMesh().SetText(shown_.substr(start));
-    }
+        return !HasRoom();
+    };
+    const auto first = std::ranges::partition_point(starts, isTooLong);
+    TextMesh().SetText(first == starts.end() ? "" : shown_.substr(*first));
+}
+
+/// In its width, and in the height of the label's own area if it has one.
+bool TextField::HasRoom() const {
+    const engine::Vec2 size = TextMesh().PreferredSize();
+    const auto* const area = TextMesh().Transform().AsRect();
+    return (visibleWidth_ <= 0 || size.x <= visibleWidth_) && (!area || size.y <= area->Size().y);
 }
 
 }  // namespace RichTextWidgets

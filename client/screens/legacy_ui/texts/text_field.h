@@ -147,6 +147,9 @@ protected:
     void OnSubmitted() override;
 
 private:
+    /// What has none loses its beginning.
+    bool HasRoom() const;
+
     std::string placeholderFont_, defaultFont_;  // roles of the font library; empty: the text's own
     std::string placeholderLocaleKey_, placeholderMessage_;
     int maxChars_ = 0;
