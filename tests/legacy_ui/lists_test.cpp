@@ -267,10 +267,15 @@ TEST_F(Lists, AreSeenInFrontOfWhatTheyLieOn) {
 }
 
 TEST_F(Lists, LetButtonsClickUnlessTheyScroll) {
-    NameList::Add(screen, 50);
-    const int before = test_support::NameRow::clicks;
+    const NameList& list = NameList::Add(screen, 50);
+    int before = test_support::NameRow::clicks;
     screen.Tap({170, 100});
     EXPECT_EQ(test_support::NameRow::clicks, before + 1);
+    for (const auto* const row : list.GetListElementViews())
+        dynamic_cast<const test_support::NameRow&>(*row).Get<engine::Renderer>()->SetEnabled(false);
+    screen.Tap({170, 100});
+    EXPECT_EQ(test_support::NameRow::clicks, before + 2) << "on a row that draws nothing itself";
+    ++before;
     Drag({170, 100}, {170, 200}, 10);
     screen.Run(0.5);
     EXPECT_EQ(test_support::NameRow::clicks, before + 1);

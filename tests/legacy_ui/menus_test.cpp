@@ -51,6 +51,10 @@ protected:
         screen.Step(2);
     }
 
+    struct Place : ICurrentScene {
+        bool IsLobby() const override { return isLobby; }
+        bool isLobby = true;
+    } scene;
     test_support::GameScreen screen;
 };
 
@@ -103,18 +107,15 @@ TEST_F(Toasts, StayInTheCornerWhenThePhoneIsTurned) {
 
 /// A question of the device counts as much as a popup.
 TEST_F(Toasts, ThatNobodyHasAskedForWaitUntilNothingLiesInFront) {
-    struct Lobby : ICurrentScene {
-        bool IsLobby() const override { return isIt; }
-        bool isIt = false;
-    } scene;
     ICurrentScene::SetCurrent(&scene);
+    scene.isLobby = false;
     const auto tell = [this] {
         IToasts::Current().AddFriend(7, "Ada", 9);
         screen.Run(4);
         return Shown().size();
     };
     EXPECT_EQ(tell(), 0u) << "at the table";
-    scene.isIt = true;
+    scene.isLobby = true;
     screen.Run(0.1);
     EXPECT_EQ(Shown().size(), 1u);
     NativeDialog::ShowDialog(NativeDialog::DialogLayouts::Horizontal, "A question", "", {}, {}, {"Yes"});
@@ -180,6 +181,7 @@ TEST_F(Toasts, AskForCoinsOnlyWhereThePlayerSits) {
 }
 
 TEST_F(Toasts, TellWhatThePlayerHasAchieved) {
+    ICurrentScene::SetCurrent(&scene);
     using engine::GameServerArray;
     using engine::GameServerObject;
     IToasts::Current().AddAchievement({{"id", "nameless"}, {"points", 5}});
@@ -187,7 +189,7 @@ TEST_F(Toasts, TellWhatThePlayerHasAchieved) {
         GameServerArray::Of(GameServerObject{{"t", 2}, {"de", "lobby.credits"}, {"int", 3}},
                             GameServerObject{{"t", 2}, {"de", "lobby.coins"}, {"int", 250}});
     IToasts::Current().AddAchievement({{"id", "first"}, {"title", "First victory"}, {"points", 10}, {"ben", benefits}});
-    screen.Run(1);
+    screen.Run(3);
     ASSERT_EQ(Shown().size(), 1u);
     const auto& told = dynamic_cast<const AchievementToastData&>(Shown()[0]->Data()).Achievement;
     EXPECT_EQ(told.Title, "First victory");

@@ -258,6 +258,10 @@ void ToastManager::DismissAll() {
         if (toast) DismissToast(*toast);
 }
 
-void ToastManager::OnTravelToSceneStarted(const std::string&, const std::string&) { DismissAll(); }
+/// News for the lobby would be old when the player comes back.
+void ToastManager::OnTravelToSceneStarted(const std::string&, const std::string&) {
+    std::erase_if(dataQueu_, [](const auto& data) { return data->Moment == ScreenMoment::InLobby; });
+    DismissAll();
+}
 
 }  // namespace KestrowLib
