@@ -299,7 +299,8 @@ void TextField::ShowText(const std::string& text, const std::string& caret) {
         TextMesh().SetText(shown_.substr(start));
         return !HasRoom();
     };
-    const auto first = std::ranges::partition_point(starts, isTooLong);
+    auto first = std::ranges::partition_point(starts, isTooLong);
+    while (first != starts.end() && shown_[*first] == ' ') ++first;
     TextMesh().SetText(first == starts.end() ? "" : shown_.substr(*first));
 }
 
