@@ -3,6 +3,8 @@
 #include "client/base/core/neighbours/i_private_chats.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/panels/report_popups.h"
+#include "client/features/chat/panels/settings_panel.h"
+#include "client/features/chat/settings/chat_settings.h"
 #include "client/features/chat/windows/chat_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
@@ -14,6 +16,7 @@
 #include "engine/render/screen.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
+#include "sandbox/goods/goods.h"
 #include "tests/chat/other_player.h"
 
 namespace KestrowLib {
@@ -383,6 +386,43 @@ TEST_F(ChatWindows, ShowWordsInTheColoursOfWhoeverSaysThem) {
     const engine::Color usual = inkOf("One", nullptr);
     EXPECT_EQ(inkOf("Two", {{"color_text", "#FFFF00"}}), usual);
     EXPECT_EQ(inkOf("Three", {{"color_text", "#FFFF00"}, {"color_bg", "#000080"}}), engine::Color::Hex(0xFFFF00));
+}
+
+TEST_F(ChatWindows, LetThePlayerPutOnAColourAndTakeItOff) {
+    constexpr std::int32_t Cherry = 81;
+    test_support::OtherPlayer bruno(game);
+    game.backend.Goods().Grant(*game.backend.Players().FindByAccount(Me()), {Cherry});
+    ChatWidgetManager& room = OpenRoom();
+    const auto press = [&](Button& button) {
+        button.OnTouched(button);
+        Run(0.5);
+    };
+    const auto choose = [&](const std::string& color) {
+        press(*room.GetChildButton("ButtonSettings"));
+        for (const auto* const label : room.Object().FindChild("Settings/Options")->GetAllInTree<LocalizedLabel>())
+            if (label->GetLocalKey() == "chat.settings.changecolor") press(*label->Object().Parent()->Get<Button>());
+        for (const auto* const row : room.Object().GetAllInTree<ChatChoicePooledElement>())
+            if (row->Data() && row->Data()->Label == color) return row->Data()->OnChosen();
+        ADD_FAILURE() << "There is no " << color;
+    };
+    const auto said = [&] {
+        Run(0.5);
+        Write(room, "How do I look?");
+        bruno.Listen();
+        const auto* const meta = bruno.heard.back().Find<engine::GameServerObject>("meta");
+        return meta ? meta->GetString("color_text") : "";
+    };
+    const std::string usual = said();
+    choose("Cherry");
+    const std::string red = said();
+    EXPECT_NE(red, usual);
+    choose(ILocales::Current().Get("chat.settings.usualcolor"));
+    EXPECT_EQ(said(), usual);
+    choose("Cherry");
+    Run(1);
+    const auto loaded = ChatSettings::LoadColorPresets();
+    ASSERT_TRUE(game.Until([&] { return loaded.IsDone(); }));
+    EXPECT_EQ(said(), red) << "the backend knows which one is in use";
 }
 
 TEST_F(ChatWindows, LightTheButtonOfTheOpenPanel) {
