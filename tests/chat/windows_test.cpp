@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/behaviour/localized_label.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_private_chats.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/panels/report_popups.h"
