@@ -3,6 +3,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
+#include "client/base/core/neighbours/i_game_controller.h"
 #include "client/base/core/neighbours/i_sprite_toolkit.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/features/admin/account_menus.h"
@@ -276,6 +277,15 @@ TEST_F(AdminWindowTest, ListsWhatCameWithTheGame) {
     EXPECT_TRUE(Row(" - scenes/LobbyScene.json\n"));
 }
 
+/// From the second start on the server says only that nothing has changed.
+TEST_F(AdminWindowTest, ShowsThePropertiesOfAnEarlierRun) {
+    Enter(true);
+    IGameController::Current().ServerSettingsLastReceivedProperties = {};
+    IAdminMenu::Current().Open(true);
+    Open("Global Properties Viewer");
+    EXPECT_TRUE(Row("<b>tutorial_settings</b> {"));
+}
+
 TEST_F(AdminWindowTest, HasPawnsSayWhichTheyAre) {
     using TandrelRudivirod::Presentation::Helpers::PawnLabels;
     Enter(true);
@@ -430,11 +440,21 @@ TEST(DebugUserSettingsTest, KeepProfilesInAnyLetterCase) {
     settings.Deserialize({});
     EXPECT_EQ(settings.Profile()->profileName, "Custom");
     EXPECT_EQ(settings.ProfileNames().front(), "Custom");
+    Settings::DebugUserSettings untouched;
+    untouched.Deserialize(settings.Serialize(true));
+    EXPECT_EQ(untouched.Profile()->profileName, "Custom") << "in every run before the first choice";
     settings.EnableLog("kestrowlib.commonlogcategories.chat", true);
     Settings::DebugUserSettings next;
     next.Deserialize(settings.Serialize(false));
     next.UseLastProfile();
     EXPECT_TRUE(KWLog::IsEnabled("kestrowlib.commonlogcategories.chat")) << "switched on by hand in the last run";
+    next.ChangeProfile("HTTP");
+    next.EnableLog("kestrowlib.commonlogcategories.chat", true);
+    Settings::DebugUserSettings third;
+    third.Deserialize(next.Serialize(true));
+    third.UseLastProfile();
+    EXPECT_TRUE(KWLog::IsEnabled("kestrowlib.commonlogcategories.chat")) << "beside what the game has ready";
+    EXPECT_TRUE(KWLog::IsEnabled("kestrowlib.commonlogcategories.http"));
     ASSERT_TRUE(settings.FindProfile("ALL"));
     settings.NewProfile("Mine", {"kestrowlib.commonlogcategories.http"});
     settings.NewProfile("mine", {});

@@ -34,7 +34,7 @@ struct Network : IFacebookService {
                                                   : SocialResult{{}, "{\"to\":\"" + ids + "\"}"});
     }
     Task<SocialResult> ShareLink(std::string, std::string, std::string, std::string) override { return Nothing(); }
-    Task<SocialResult> FeedShare(std::string, std::string, std::string, std::string, std::string,
+    Task<SocialResult> FeedShare(std::string, std::string, std::string, std::string, std::string, std::string,
                                  std::string) override {
         return Nothing();
     }

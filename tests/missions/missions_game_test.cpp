@@ -109,6 +109,18 @@ TEST(MissionsGameTest, PayIntoTheCountersWhileTheirWindowIsOpenAndTellNothingTha
     EXPECT_TRUE(game.Until([&] { return countNotices() == 1; }, 3));
 }
 
+TEST(MissionsGameTest, TellLaterWhatHappensWhileTheyAreMuted) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    MissionsManager::Get().MissionNotificationsMuted = true;
+    for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+    game.Wait(1);
+    EXPECT_THAT(game.Missions(), testing::Contains("Capture a pawn 0/1"));
+    MissionsManager::Get().UnmuteNotifications(true);
+    EXPECT_TRUE(game.Shows({"Play 2 matches 0/2", "Capture a pawn!", "Win a match 0/1"}));
+}
+
 TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
     MissionsGame game;
     game.Start();

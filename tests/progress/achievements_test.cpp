@@ -121,5 +121,27 @@ TEST(Achievements, AreGroupedInTheOrderOfTheServer) {
     EXPECT_EQ(all, "Aa12b3Ba4");
 }
 
+TEST(Achievements, SayWhatTheyBringAndWhoHearsOfThem) {
+    const engine::Table coins{{"t", 1}, {"int", 50}};
+    const auto make = [&](const char* id, const char* type, bool isAchieved) {
+        return AchievementExt::CreateOrEmpty(engine::Table{{"id", id},
+                                                           {"title", "Won"},
+                                                           {"t", type},
+                                                           {"achieved", isAchieved},
+                                                           {"directShare", true},
+                                                           {"fb", ""},
+                                                           {"ben", engine::ValueList{coins}}});
+    };
+    const AchievementExt one = make("one", "ACHIEVEMENT", false);
+    EXPECT_EQ(one.Benefits.size(), 1u);
+    EXPECT_TRUE(one.DirectShare && one.HasFacebookUrl());
+    EXPECT_FALSE(AchievementExt::CreateOrEmpty(engine::Table{{"id", "one"}}).HasFacebookUrl());
+    EXPECT_EQ(one, AchievementExt::CreateOrEmpty(engine::Table{{"id", "one"}, {"title", "Gewonnen"}}));
+    EXPECT_THAT(one.ToString(), testing::HasSubstr("id=one, imageUrl=, points=0, title=Won"));
+    const auto groups = GroupAchievements({make("secret", "HIDDEN", false), make("found", "HIDDEN", true)});
+    ASSERT_EQ(groups.size(), 1u);
+    EXPECT_EQ(groups[0].Subcategories[0].Achievements, std::vector{make("found", "HIDDEN", true)});
+}
+
 }  // namespace
 }  // namespace KestrowLib

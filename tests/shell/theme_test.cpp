@@ -76,6 +76,21 @@ TEST(Theme, HasItsOwnMusic) {
     }
 }
 
+TEST(SceneMusic, IsThatOfTheProjectsSettings) {
+    test_support::StartedGame game;
+    game.ChangeProjectSettings(R"("scenes": [)", R"("scenes": [
+        {"name": "LobbyScene", "bg_music": "Rudivirod/Audio/musicWheel", "bg_vol": 0.2},)",
+                               "project.json");
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LobbyScene") && !Traveler::IsTraveling(); }));
+    const auto isHeard = [] {
+        const auto* const music = IShouter::Current().GetCurrentMusic();
+        return music && music->Clip() && music->Clip()->Name().find("musicWheel") != std::string::npos &&
+               std::abs(music->Volume() - 0.2f) < 0.01f;
+    };
+    EXPECT_TRUE(game.Until(isHeard, 5));
+}
+
 TEST(Theme, DressesTheOlderLobby) {
     test_support::StartedGame game;
     game.ChooseOlderLobby();

@@ -239,7 +239,7 @@ Task<SocialResult> FacebookDialogsStandIn::ShareLink(std::string, std::string ti
     return Ask(title + "\n" + description, R"({"postId":"1"})");
 }
 Task<SocialResult> FacebookDialogsStandIn::FeedShare(std::string, std::string, std::string name, std::string,
-                                                     std::string description, std::string) {
+                                                     std::string description, std::string, std::string) {
     return Ask(name + "\n" + description, R"({"postId":"1"})");
 }
 /// Some people who could be invited; of everything else there is nothing.

@@ -30,7 +30,8 @@ public:
     virtual engine::Task<SocialResult> ShareLink(std::string url, std::string title, std::string description,
                                                  std::string picture) = 0;
     virtual engine::Task<SocialResult> FeedShare(std::string toId, std::string url, std::string name,
-                                                 std::string caption, std::string description, std::string picture) = 0;
+                                                 std::string caption, std::string description, std::string picture,
+                                                 std::string mediaSource) = 0;
     virtual engine::Task<SocialResult> API(std::string query, HttpMethod method, engine::Table formData) = 0;
 };
 
@@ -42,7 +43,8 @@ public:
     engine::Task<SocialResult> ShareLink(std::string url, std::string title, std::string description,
                                          std::string picture) override;
     engine::Task<SocialResult> FeedShare(std::string toId, std::string url, std::string name, std::string caption,
-                                         std::string description, std::string picture) override;
+                                         std::string description, std::string picture,
+                                         std::string mediaSource) override;
     engine::Task<SocialResult> API(std::string query, HttpMethod method, engine::Table formData) override;
 
 private:

@@ -78,8 +78,9 @@ void DebugUserSettings::Deserialize(const engine::Table& hash) {
     Add(custom);
     for (const LogProfile& profile : Preinstalled()) Add(profile);
     for (const DebugLogProfile& profile : profiles_) Add(std::make_shared<DebugLogProfile>(profile));
-    const LogProfile last =
-        (hash.Contains("lastprofile") || hash.Contains("lastProfile")) ? FindProfile(lastProfile_) : nullptr;
+    // "None" is also what stands there as long as nobody has chosen.
+    const bool isChosen = lastProfile_ != "None" || !custom->logItems.empty();
+    const LogProfile last = isChosen ? FindProfile(lastProfile_) : nullptr;
     cachedProfile_ = last ? last : custom;
 }
 
@@ -137,8 +138,12 @@ void DebugUserSettings::DeleteProfile() {
 }
 
 void DebugUserSettings::EnableLog(const std::string& category, bool enable) {
-    const LogProfile custom = FindProfile(CUSTOM_PROFILE);
-    for (const LogProfile& profile : {cachedProfile_, custom}) {
+    const LogProfile custom = FindProfile(CUSTOM_PROFILE), present = cachedProfile_;
+    if (present && present->IsPreinstalled && custom) {
+        custom->logItems = present->logItems;
+        cachedProfile_ = custom;
+    }
+    for (const LogProfile& profile : {present, custom}) {
         if (!profile || profile->IsLogEnabled(category) == enable) continue;
         profile->EnableLog(category, enable);
         NotifyPropertyChanged(profile == custom ? "customProfile" : "Profiles");

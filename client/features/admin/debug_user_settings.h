@@ -61,7 +61,8 @@ public:
     /// The present one becomes what KWLog writes now.
     void SaveProfile();
     void DeleteProfile();
-    /// By hand: also the profile "Custom" remembers it. The next run goes on with the present profile.
+    /// By hand: also the profile "Custom" remembers it. The next run goes on with the present profile, or with "Custom"
+    /// if that is one of those that come with the game and are the same in every run.
     void EnableLog(const std::string& category, bool enable);
 
     void Deserialize(const engine::Table& hash) override;

@@ -5,9 +5,11 @@
 #include "client/base/core/diagnostics/loaded_resources.h"
 #include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/screens/content/bundles/local_bundle_cache.h"
 #include "client/servers/settings/server/feature.h"
+#include "client/servers/settings/server/server_settings_manager.h"
 #include "engine/assets/packaged_files.h"
 #include "engine/data/json.h"
 #include "engine/ports/system_port.h"
@@ -86,8 +88,11 @@ void AdminGlobalPropertiesMenu::OnOpen() {
     const std::string& address = IGameController::Current().ServerSettingsLastUsedUrl;
     rows_.Add("Address").WithButton("Copy", copy(address));
     rows_.Add(address);
-    const engine::Table& properties = IGameController::Current().ServerSettingsLastReceivedProperties;
-    if (properties.IsEmpty()) return void(rows_.Add("They are still those of an earlier run"));
+    engine::Table properties = IGameController::Current().ServerSettingsLastReceivedProperties;
+    if (properties.IsEmpty()) {
+        rows_.Add("They are still those of an earlier run");
+        properties = IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>()->Values();
+    }
     rows_.Add("Properties").WithButton("Copy", copy(engine::WriteJson(properties).value_or("{}")));
     for (const auto& [group, values] : properties)
         rows_.Add("<b>" + group + "</b> " + engine::WriteJson(values).value_or("").substr(0, LongestGroup));

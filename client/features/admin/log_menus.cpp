@@ -43,12 +43,13 @@ void AdminLogMenu::OnOpen() {
     rows_.Add("All").WithButton("Off", {*this, [this] { SwitchAll(false); }});
     for (const LogCatItem& item : CommonLogCatProvider::GetCategories()) {
         const std::string id = item.Category;
-        const auto enable = [id](bool isOn) {
+        const auto enable = [this, id](bool isOn) {
             isOn ? KWLog::EnableLogCat(id) : KWLog::SuppressLogCat(id);
             if (auto* settings = DebugUserSettings::Instance()) settings->EnableLog(id, isOn);
+            RefreshProfileDropdown();
         };
         AdminRow& row = rows_.Add("<b>" + item.FriendlyName + "</b> (" + id + ")");
-        logItems_.emplace_back(id, &row.WithSwitch(false, engine::Delegate<void(bool)>::Free(enable)));
+        logItems_.emplace_back(id, &row.WithSwitch(false, {*this, enable}));
     }
     RefreshProfileDropdown();
     UpdateLogItems();

@@ -137,7 +137,7 @@ AdminFacebookMenu::Fields AdminFacebookMenu::AddGroup(const char* title, std::in
 
 void AdminFacebookMenu::OnOpen() {
     share_ = AddGroup("A link", {"Title", "Body", "Picture", "Link"}, "Share", {*this, [this] { FBShare(); }});
-    feed_ = AddGroup("A story", {"To", "Link", "Name", "Caption", "Description", "Picture"}, "Post",
+    feed_ = AddGroup("A story", {"To", "Link", "Name", "Caption", "Description", "Picture", "Media"}, "Post",
                      {*this, [this] { FBFeed(); }});
     invite_ = AddGroup("An invitation", {"Text"}, "Invite", {*this, [this] { FBInvite(); }});
 }
@@ -149,7 +149,7 @@ void AdminFacebookMenu::FBShare() {
 void AdminFacebookMenu::FBFeed() {
     if (!AreAddresses(TextOf(feed_, 1), TextOf(feed_, 5))) return;
     network_->FeedShare(TextOf(feed_, 0), TextOf(feed_, 1), TextOf(feed_, 2), TextOf(feed_, 3), TextOf(feed_, 4),
-                        TextOf(feed_, 5));
+                        TextOf(feed_, 5), TextOf(feed_, 6));
 }
 void AdminFacebookMenu::FBInvite() { network_->AppRequest(TextOf(invite_, 0), {}); }
 

@@ -104,7 +104,8 @@ void LobbyButton::LaunchDecisionPoint() {
 }
 
 void LobbyButton::LaunchCommand() {
-    ICampaigns::Current().ProcessCommand(buttonConfig_.CommandUID, buttonConfig_.JsonHash);
+    if (!buttonConfig_.CommandUID.empty())
+        ICampaigns::Current().ProcessCommand(buttonConfig_.CommandUID, buttonConfig_.JsonHash);
 }
 
 // With the options menu
@@ -113,6 +114,12 @@ void LobbyMenuMetroButton::Describe(engine::ClassBuilder<LobbyMenuMetroButton>& 
 
 void LobbyMenuMetroButton::OnStart() {
     LobbyButton::OnStart();
+    if (!OnTouched) {  // the backend has nothing to say about it
+        Settings::ButtonComponent menu;
+        menu.Visible = true;
+        menu.GameUIComponentActionType = Settings::ButtonComponent::ActionType::COMMAND;
+        Init(menu);
+    }
     badge_.Attach(*this, Badge::Corner::UpperRight, 15);
     if (auto* scene = CurrentScene::Get()) {
         scene->BaseScene().OnGatherUnreadCount.push_back(

@@ -1,5 +1,6 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/base/core/neighbours/i_avatar_cache.h"
+#include "client/screens/content/addressables/addressable_content_logger.h"
 #include "client/screens/content/addressables/addressable_loader.h"
 #include "client/screens/content/bundles/bundle_descriptor.h"
 #include "client/screens/content/bundles/bundle_settings.h"
@@ -56,6 +57,7 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
 }
 
 void StartServices() {
+    Kestrow::SDK::Addressable::AddressableContentLogger::Instance();  // administrators see it before it says anything
     static AvatarCache avatars;
     if (!KestrowLib::IAvatarCache::HasCurrent()) KestrowLib::IAvatarCache::SetCurrent(&avatars);
 }

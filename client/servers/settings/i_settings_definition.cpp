@@ -103,6 +103,12 @@ engine::Table ISettingsDefinition::Serialize(bool remote, const std::string& buc
     return table;
 }
 
+engine::Table ISettingsDefinition::Values() const {
+    engine::Table values;
+    for (const auto& group : settings_) values.Set(group->Name(), group->Serialize(true));
+    return values;
+}
+
 bool ISettingsDefinition::IsBucketDirty(const std::string& bucket) const {
     const auto isDirty = [&](const auto& group) { return group->Info().Bucket == bucket && group->IsDirty(); };
     return std::any_of(settings_.begin(), settings_.end(), isDirty);

@@ -54,6 +54,8 @@ public:
     void SetToDefault(bool wipe = false);
     /// One bucket as the source gets it, or with its local groups too.
     engine::Table Serialize(bool remote, const std::string& bucket) const;
+    /// What all groups say now, by their names.
+    engine::Table Values() const;
     bool IsBucketDirty(const std::string& bucket) const;
     /// Some group of the bucket is.
     bool IsRemote(const std::string& bucket) const;

@@ -14,6 +14,7 @@ public:
     /// See ISettingsDefinition::SyncSettings. A SyncCompleteEvent follows each end, that of a refused one too.
     void SyncSettings(SyncSettingsState syncState, OnFinished onFinished = {}, const engine::Table& overrideHash = {});
     void LoadLocalSettings() { settingsDefinition_->LoadDeviceSettings(); }
+    engine::Table Values() const { return settingsDefinition_->Values(); }
     void SetToDefaults(bool wipe) { settingsDefinition_->SetToDefault(wipe); }
 
     /// Loads the copy on this device: the settings can be used from here on.

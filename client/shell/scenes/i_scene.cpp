@@ -14,6 +14,8 @@
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_purchases.h"
@@ -61,9 +63,16 @@ void IScene::FinishTravelToScene(const std::string& sceneName, const std::string
 void IScene::ShoutBackgroundMusic() {
     IShouter& shouter = IShouter::Current();
     shouter.EnableMusic(true);
-    shouter.ShoutMusic(IsGame()                ? CommonShouterKeys::BackgroundMusicGame
-                       : BaseScene().IsEntry() ? CommonShouterKeys::BackgroundMusicEntry
-                                               : CommonShouterKeys::BackgroundMusic);
+    const auto* const scene =
+        Settings::SceneSettings::Current().GetSceneSettings(engine::Application::Current().Scenes().Active().Name());
+    const bool hasOwn = scene && !scene->BackgroundMusic.empty();
+    if (hasOwn && shouter.ShoutMusicFile(scene->BackgroundMusic, scene->DefaultBackgroundVolume)) return;
+    const auto key = IsGame()                ? CommonShouterKeys::BackgroundMusicGame
+                     : BaseScene().IsEntry() ? CommonShouterKeys::BackgroundMusicEntry
+                                             : CommonShouterKeys::BackgroundMusic;
+    if (shouter.ShoutMusic(key)) return;
+    const auto& game = Settings::BaseGameSettings::Current();
+    shouter.ShoutMusicFile(IsGame() ? game.GameBackgroundMusicPath : game.BackgroundMusicPath);
 }
 
 void IScene::CheckForBackButton() {

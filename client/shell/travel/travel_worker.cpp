@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
@@ -24,8 +25,10 @@
 namespace KestrowLib {
 namespace {
 
+namespace Profiling = Kestrow::SDK::Profiling;
 using Kestrow::SDK::Scenes::LoadSceneMode;
 using Kestrow::SDK::Services::App::IAppEventService;
+using Profiling::ScriptProfiler;
 
 /// For what the objects of a new scene do in their first frames.
 constexpr float SettleSeconds = 0.1f;
@@ -44,12 +47,20 @@ TravelWorker::TravelWorker(Traveler& traveler, TravelConfig config)
 engine::Task<> TravelWorker::Run() {
     Log("Travel to scene started");
     Traveler::State().lastScene = config_.SceneName;
-    co_await UntilUnblocked();
-    co_await CoverOldScene();
-    co_await EndOldScene();
-    if (!IsInterrupted("Loading bundles")) co_await LoadContent();
-    traveler_.NextDownload();
-    if (!IsInterrupted("Loading scene")) co_await LoadScene();
+    const auto whole = ScriptProfiler::Scope<Profiling::TravelStat>();
+    {
+        const auto stat = ScriptProfiler::Scope<Profiling::TravelStatInitial>();
+        co_await UntilUnblocked();
+        co_await CoverOldScene();
+    }
+    {
+        const auto stat = ScriptProfiler::Scope<Profiling::TravelStatMain>();
+        co_await EndOldScene();
+        if (!IsInterrupted("Loading bundles")) co_await LoadContent();
+        traveler_.NextDownload();
+        if (!IsInterrupted("Loading scene")) co_await LoadScene();
+    }
+    const auto stat = ScriptProfiler::Scope<Profiling::TravelStatFinal>();
     if (traveler_.IsLastTravel()) co_await SetUpScene();
     traveler_.NextDownload();
 }

@@ -20,12 +20,24 @@ struct EntrySceneStat {};      ///< as long as it is on
 struct EntryAwakeStat {};
 struct EntryTasksStat {};          ///< fetching what the game needs
 struct EntryToLobbyOrGameStat {};  ///< the way out of it
+struct TravelStat {};              ///< from one scene to the next
+struct TravelStatInitial {};       ///< up to the moment when the old scene can go
+struct TravelStatMain {};          ///< loading what the new scene needs, and the scene
+struct TravelStatFinal {};         ///< until it is ready
 struct HTTPStat {};
 struct IPurchaseTimeStat {};
 struct DownloadImageStat {};
 struct DownloadAudioStat {};
 struct DownloadBundleStat {};
 struct DownloadTextFileStat {};
+/// What those do who listen to a button of the newer screens.
+namespace Button {
+struct onDown {};
+struct onUp {};
+struct onEnter {};
+struct onExit {};
+struct onClick {};
+}  // namespace Button
 namespace Widget {
 struct ProcessInputStat : EachFrame {};
 struct HandleInputStat : EachFrame {};

@@ -60,6 +60,8 @@ public:
 
     // The music. It plays on through travels, and crosses over into the next one.
     virtual bool ShoutMusic(const ShoutKey& /*key*/, float /*volume*/ = -1) { return false; }
+    /// By its file: "Common/Audio/background".
+    virtual bool ShoutMusicFile(const std::string& /*file*/, float /*volume*/ = -1) { return false; }
     /// From the content server, unless other music is wanted by the time that it comes.
     virtual void ShoutRemoteMusic(const std::string& /*audioPath*/, float /*volume*/ = -1, OnFinished onFailed = {}) {
         onFailed();

@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
+#include "client/base/core/neighbours/scene_travel.h"
 #include "client/features/game_client/zuruvev_game_client.h"
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
@@ -44,6 +45,8 @@ void MissionSystem::Start() {
     using ProgressionChanged = KestrowLib::Quests::UserMissionsProgressionSettingsChangedEvent;
     KestrowLib::Events::GlobalEventManager::AddListener(KestrowLib::Events::EventDelegate<ProgressionChanged>(
         *this, [&missions](const ProgressionChanged&) { missions.CompleteProgressions(); }));
+    KestrowLib::SceneTravel::OnTravelComplete.AddListener(
+        {*this, [&missions](const std::string&, const std::string&) { missions.UnmuteNotifications(false); }});
     KestrowLib::ILocales::OnLocalesUpdated.AddListener<&MissionSystem::OnLocalesUpdated>(this);
 }
 

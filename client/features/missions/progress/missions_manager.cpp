@@ -238,7 +238,13 @@ void MissionsManager::ProcessNewAtoms(const std::vector<QAtom>& atoms) {
     Quests::UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated();
 }
 
+void MissionsManager::UnmuteNotifications(bool eval) {
+    MissionNotificationsMuted = false;
+    if (eval) EvalMissions(false, DecisionPointType::NONE);
+}
+
 void MissionsManager::EvalMissions(bool forceEval, DecisionPointType type) {
+    if (MissionNotificationsMuted) return;
     bool isAnyChanged = false;
     for (const UserMissionPtr& mission : missions_.GetListUserMissions(type)) {
         if (mission->Status() == Status::Collected) continue;

@@ -53,6 +53,12 @@ public:
     /// The player reads another language: the next answer counts as newer than what is known.
     void ExpectOtherTexts();
 
+    /// While it is set nobody hears how far missions come. What the player does meanwhile counts later. It ends with
+    /// the scene that has set it.
+    bool MissionNotificationsMuted = false;
+    /// Tells now what has come meanwhile, or with the next thing that counts.
+    void UnmuteNotifications(bool eval);
+
     /// As the game server counts them.
     void OnAtomsReceived(const engine::ValueList& atoms);
     void CreateNewAtoms(TypeAtom type, int amount);

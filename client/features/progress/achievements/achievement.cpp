@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/servers/net/requests/requests.h"
 #include "engine/tasks/scheduler.h"
 
@@ -31,6 +32,20 @@ void AchievementExt::UpdateObject(const ServerObject& source) {
     CategoryOrder = source.GetInt("c_ord", 0);
     SubcategoryName = source.GetString("subcategory");
     SubcategoryOrder = source.GetInt("ord", 0);
+    Benefits = Core::Benefit::CreateFromArray(source.GetCollection("ben"));
+    DirectShare = source.GetBool("directShare", false);
+    FacebookUrl = source.ContainsKey("fb") ? std::optional(source.GetString("fb")) : std::nullopt;
+    Type = source.GetString("t");
+}
+
+std::string AchievementExt::ToString() const {
+    std::string text = "Achievement [id=" + Id + ", imageUrl=" + ImageUrl + ", points=" + std::to_string(Points) +
+                       ", title=" + Title + ", description=" + Description + ", category=" + CategoryName +
+                       ", [benefits=";
+    for (const Core::Benefit& benefit : Benefits) text += benefit.ToString();
+    return text + "] - [Achieved=" + (Achieved ? "True" : "False") + ", categoryName=" + CategoryName +
+           ", categoryOrder=" + std::to_string(CategoryOrder) + ", subcategoryName=" + SubcategoryName +
+           ", subcategoryOrder=" + std::to_string(SubcategoryOrder) + "]";
 }
 
 /// Nothing can be asked while somebody else waits for an answer of the same name.
@@ -42,6 +57,7 @@ engine::Task<std::optional<std::vector<AchievementExt>>> AskForAchievements(std:
         if (answer.Success()) {
             std::vector<AchievementExt> all;
             ServerObject(answer.Result->Params()).Read("achievements", all);
+            for (const AchievementExt& one : all) KWLog::L(CommonLogCategories::GameServer)("{0}", one.ToString());
             co_return all;
         }
         if (answer.Error != AsyncExtensionRequestResult::Repeated) break;
@@ -51,7 +67,7 @@ engine::Task<std::optional<std::vector<AchievementExt>>> AskForAchievements(std:
 }
 
 std::vector<AchievementCategoryData> GroupAchievements(std::vector<AchievementExt> all) {
-    std::erase_if(all, [](const AchievementExt& one) { return !one.IsValid(); });
+    std::erase_if(all, [](const AchievementExt& one) { return !one.IsValid() || (one.IsHidden() && !one.Achieved); });
     std::ranges::stable_sort(
         all, {}, [](const AchievementExt& one) { return std::tuple(one.CategoryOrder, one.SubcategoryOrder); });
     std::vector<AchievementCategoryData> categories;

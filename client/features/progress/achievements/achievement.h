@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "client/servers/net/records/server_object_wrapper.h"
+#include "client/features/goods/records/older_benefit.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -17,8 +17,18 @@ struct AchievementExt : ServerObjectWrapper<AchievementExt> {
     bool Achieved = false;
     std::string CategoryName, SubcategoryName;
     std::int32_t CategoryOrder = 0, SubcategoryOrder = 0;
+    std::vector<Core::Benefit> Benefits;     ///< what reaching it brings
+    bool DirectShare = false;                ///< friends hear of it without a question
+    std::optional<std::string> FacebookUrl;  ///< the page of a social network that tells of it
+    std::string Type;                        ///< "ACHIEVEMENT", "CAMPAIGN", "HIDDEN"
 
     bool IsValid() const { return !Id.empty() && !Title.empty(); }
+    bool HasFacebookUrl() const { return FacebookUrl.has_value(); }
+    bool IsHidden() const { return Type == "HIDDEN"; }
+    /// The server may word the same one anew.
+    friend bool operator==(const AchievementExt& a, const AchievementExt& b) { return a.Id == b.Id; }
+    /// For the log.
+    std::string ToString() const;
     void UpdateObject(const ServerObject& source);
 };
 
@@ -34,7 +44,8 @@ struct AchievementCategoryData {
 /// All that there are, and which of them this account has. Nothing when the game server doesn't say it.
 engine::Task<std::optional<std::vector<AchievementExt>>> AskForAchievements(std::int64_t account);
 
-/// In the order that the server gives them. Those that aren't valid are left out.
+/// In the order that the server gives them. Those that aren't valid are left out, and hidden ones until they are
+/// reached.
 std::vector<AchievementCategoryData> GroupAchievements(std::vector<AchievementExt> all);
 
 }  // namespace KestrowLib

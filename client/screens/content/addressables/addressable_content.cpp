@@ -2,15 +2,14 @@
 
 #include <algorithm>
 
-#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/util/text/path_utils.h"
+#include "client/screens/content/addressables/addressable_content_logger.h"
 #include "client/screens/content/downloads/download_controller.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 
 namespace Kestrow::SDK::Addressable::Core {
 
-using Diagnostics::CoreLogger;
 using KestrowLib::DownloadController;
 
 namespace {
@@ -72,7 +71,7 @@ engine::Task<> AddressableContent::UpdateCatalog() {
     const engine::Table stored{{"path", remotePath_}, {"hash", hash_}, {"catalog", *catalog}};
     if (const auto problem =
             engine::ReplaceFile(StorePath(), engine::WriteJson(stored).value(), engine::FileSafety::Crash))
-        CoreLogger::AddressableContent().Error()("{0}", *problem);
+        AddressableContentLogger::AddressableContent().Error()("{0}", *problem);
 }
 
 std::shared_ptr<RemoteBundle> AddressableContent::BundleOf(const Entry& entry) {
@@ -82,7 +81,7 @@ std::shared_ptr<RemoteBundle> AddressableContent::BundleOf(const Entry& entry) {
     try {
         bundle->item = KestrowLib::Settings::BundleItem::GetOrCreateBundle(source_, entry.bundle);
     } catch (const engine::EngineException& error) {
-        CoreLogger::AddressableContent().Error()("{0}", error.what());
+        AddressableContentLogger::AddressableContent().Error()("{0}", error.what());
         return nullptr;
     }
     known = bundle;

@@ -1,14 +1,12 @@
 #include "client/screens/content/addressables/addressable_loader.h"
 
-#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/collections/enum_extensions.h"
+#include "client/screens/content/addressables/addressable_content_logger.h"
 #include "client/servers/settings/project_settings.h"
 
 namespace Kestrow::SDK::Addressable::Core {
-
-using Diagnostics::CoreLogger;
 
 namespace {
 
@@ -31,7 +29,8 @@ void AddressableLoader::Setup(AddressableDeployMode env, const std::string& host
                               engine::Delegate<void()> completed) {
     using Settings::AddressableRuntimeSettings;
     if (!AddressableRuntimeSettings::IsEnabled() || AddressableRuntimeSettings::PlayerVersion().empty()) {
-        CoreLogger::AddressableContent().Warning()("No player version set for build, addressables wont work");
+        AddressableContentLogger::AddressableContent().Warning()(
+            "No player version set for build, addressables wont work");
         return Extensions::SafeInvoke(completed);
     }
     const auto& project = KestrowLib::IProjectSettings::Current();
@@ -40,8 +39,8 @@ void AddressableLoader::Setup(AddressableDeployMode env, const std::string& host
                            project.GetGameName() + "/" + EnvironmentName() + "/" +
                            AddressableRuntimeSettings::PlayerVersion(),
                        "hash=" + hash};
-    CoreLogger::AddressableContent().Info()("RemotePath: {0}, PostFix: {1}", RuntimeRemotePath(),
-                                            RuntimeRemotePathPostFix());
+    AddressableContentLogger::AddressableContent().Info()("RemotePath: {0}, PostFix: {1}", RuntimeRemotePath(),
+                                                          RuntimeRemotePathPostFix());
     AddressableContent::Current().Initialize(RuntimeRemotePath(), hash);
     SetUpCatalog(std::move(completed));
 }
@@ -51,14 +50,14 @@ engine::Task<> AddressableLoader::SetUpCatalog(engine::Delegate<void()> complete
         const auto update = AddressableContent::Current().UpdateCatalog();
         try {
             co_await update;
-            CoreLogger::AddressableContent().Info()("Catalog updated");
+            AddressableContentLogger::AddressableContent().Info()("Catalog updated");
         } catch (const engine::OperationCanceledException&) {
             throw;  // the game ends
         } catch (const std::exception& error) {
-            CoreLogger::AddressableContent().Error()("The catalogue can't be updated: {0}", error.what());
+            AddressableContentLogger::AddressableContent().Error()("The catalogue can't be updated: {0}", error.what());
         }
     } else {
-        CoreLogger::AddressableContent().Info()("No catalog updated required, content stays the same");
+        AddressableContentLogger::AddressableContent().Info()("No catalog updated required, content stays the same");
     }
     Extensions::SafeInvoke(completed);
 }

@@ -191,6 +191,15 @@ bool Shouter::ShoutMusic(const ShoutKey& key, float volume) {
     return PlaySource(bank ? bank->LoadShout(key, true) : nullptr, volume);
 }
 
+bool Shouter::ShoutMusicFile(const std::string& file, float volume) {
+    ++musicWishes_;
+    auto* const audio = AudioManager::Instance();
+    const auto [name, common] = AudioManager::ParseSoundKey(file);
+    if (!audio || name.empty()) return false;
+    ShouterLog()("ShoutMusicFile {0}", file);
+    return !musicEnabled_ || PlaySource(audio->LoadSound(name, common, true), volume);
+}
+
 bool Shouter::ShoutMusic(ShouterBank::Clip clip, float volume) {
     if (!clip) {
         ShouterLog()("Can not find BG remote music!");

@@ -31,6 +31,7 @@ public:
     void PlayIntro() override;
 
     bool ShoutMusic(const ShoutKey& key, float volume) override;
+    bool ShoutMusicFile(const std::string& file, float volume) override;
     bool ShoutMusic(ShouterBank::Clip clip, float volume = -1);
     void ShoutRemoteMusic(const std::string& audioPath, float volume, OnFinished onFailed) override;
     bool IsMusicPlaying() const override { return bgSource_ && bgSource_->IsPlaying(); }

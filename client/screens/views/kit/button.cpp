@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/jobs/task_runner.h"
 #include "engine/anim/ease.h"
 #include "engine/anim/skeleton_player.h"
@@ -11,6 +12,8 @@
 
 namespace Kestrow::SDK::UI {
 namespace {
+
+using Profiling::ScriptProfiler;
 
 constexpr float PressedScale = 0.94f, PressSeconds = 0.06f, ReleaseSeconds = 0.18f;
 
@@ -109,11 +112,13 @@ bool Button::Accepts(const engine::TouchEvent& event) const {
 
 void Button::Down() {
     PushState(ButtonStates::Down);
+    const auto stat = ScriptProfiler::Scope<Profiling::Button::onDown>();
     OnDown.InvokeSafe();
     audioService_->PlayOnDown(PresetOf(audioPresetAsset_));
 }
 
 void Button::Up() {
+    const auto stat = ScriptProfiler::Scope<Profiling::Button::onUp>();
     OnUp.InvokeSafe();
     audioService_->PlayOnUp(PresetOf(audioPresetAsset_));
     PopState(ButtonStates::Down);
@@ -121,11 +126,13 @@ void Button::Up() {
 
 void Button::Enter() {
     PushState(ButtonStates::Enter);
+    const auto stat = ScriptProfiler::Scope<Profiling::Button::onEnter>();
     OnEnter.InvokeSafe();
     audioService_->PlayOnEnter(PresetOf(audioPresetAsset_));
 }
 
 void Button::Exit() {
+    const auto stat = ScriptProfiler::Scope<Profiling::Button::onExit>();
     OnExit.InvokeSafe();
     audioService_->PlayOnExit(PresetOf(audioPresetAsset_));
     PopState(ButtonStates::Enter);
@@ -171,6 +178,7 @@ void Button::Click() {
 }
 
 void Button::InvokeOnClick() {
+    const auto stat = ScriptProfiler::Scope<Profiling::Button::onClick>();
     const engine::Ref<Button> self = this;  // a listener may destroy it
     const std::string path = Path(), name = Object().Name(), data = AnalyticsData;
     const auto analytics = analytics_;
