@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/campaigns/engine/generic_rest_client.h"
 #include "client/features/campaigns/pages/viewer.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/shell/travel/traveler.h"
@@ -126,6 +127,29 @@ TEST_F(CampaignGame, ShowsPagesAlsoWhereThereAreNoPopups) {
         view.CleanUpAndClose();
         EXPECT_TRUE(Until([this] { return web->pages.empty(); }));
     }
+}
+
+/// The way to the backend of whoever runs campaigns elsewhere.
+TEST_F(CampaignGame, AskTheBackendAlsoWithoutTheGamesOwnClient) {
+    using KestrowLib::IRestClientService;
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    EXPECT_FALSE(dynamic_cast<Kestrow::SDK::Campaign::CampaignManagerGenericRestClient*>(&Get<IRestClientService>()))
+        << "the game has its own";
+    Kestrow::SDK::Campaign::CampaignManagerGenericRestClient client;
+    std::vector<std::string> answers;
+    const auto onAnswer =
+        KestrowLib::OnRESTRequestCompleted::Free([&](const KestrowLib::IRESTClientResponse& response) {
+            answers.push_back(response.IsSuccess() ? response.GetResultString() : response.Response().Error());
+        });
+    using KestrowLib::BackendWebService;
+    client.Get("/campaign/game/ANDROID/decisionPoints", {}, {}, BackendWebService::WebApi, onAnswer);
+    ASSERT_TRUE(Until([&] { return answers.size() == 1; }));
+    EXPECT_THAT(answers.back(), testing::HasSubstr(R"({"value":"NO_COINS"})"));
+    client.Post("/nothing", {}, {}, {}, BackendWebService::WebApi, onAnswer);
+    ASSERT_TRUE(Until([&] { return answers.size() == 2; }));
+    EXPECT_THAT(answers.back(), testing::HasSubstr("\nError: "));
+    EXPECT_THROW(client.Form("/campaign", {}, {}, BackendWebService::WebApi, onAnswer), engine::EngineException);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/campaigns/commands/command_processor.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/campaigns/engine/generic_rest_client.h"
 #include "client/features/campaigns/offers/lobby_offer_buttons.h"
 #include "client/features/campaigns/offers/widget_special_offer.h"
 #include "client/features/campaigns/older/campaign_generic_widget.h"
@@ -27,6 +28,7 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
 
 /// They hear of logins and travels before anybody knocks.
 void StartServices() {
+    Campaign::CampaignManagerGenericRestClient::InjectIfMissing();
     Services::Campaign::CampaignManagerService::Get().Start();
     KestrowLib::OlderCampaigns::Get().Start();
 }
