@@ -9,6 +9,7 @@
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/screens/content/texts/locales.h"
+#include "client/screens/legacy_ui/menus/widget_toast.h"
 #include "client/servers/settings/user_settings_manager.h"
 #include "engine/data/json.h"
 #include "engine/render/text_renderer.h"
@@ -102,6 +103,14 @@ TEST(MissionsGameTest, PayIntoTheCountersWhileTheirWindowIsOpenAndTellNothingTha
     ASSERT_TRUE(game.Tap("Collect"));
     EXPECT_TRUE(game.Until([&] { return counted() == coins + 50; }, 2));
     EXPECT_EQ(countNotices(), 0u);
+    // Paid as well, only nobody hears it.
+    for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+    EXPECT_TRUE(game.Shows({"Capture a pawn!", "Win a match 0/1"}));
+    game.backend.Faults().Set("/web/missions/collect/*", {.kind = CallMishap::Kind::Cut, .bytes = 10}, 1);
+    ASSERT_TRUE(game.Tap("Collect"));
+    EXPECT_TRUE(game.Until([&] { return counted() == coins + 130; }, 5));
+    game.Wait(2);
+    EXPECT_TRUE(game.app->Scenes().FindAll<WidgetToast>().empty()) << "nothing has failed";
     ASSERT_TRUE(game.Tap("Close"));
     game.Wait(2);
     EXPECT_EQ(countNotices(), 0u) << "the window has told it";

@@ -108,18 +108,24 @@ void DailyMissionItem::ShowRewards() {
     }
 }
 
-/// What the mission becomes shows the popup.
+/// What the mission becomes shows the popup. It may be paid though the answer got lost: then it is no longer there.
 engine::Task<> DailyMissionItem::CollectMission() {
+    const auto mission = mission_;
     collectButton_->ToggleInteractable(false);
-    const bool isPaid = co_await MissionsManager::Get().CollectMissionRewards(mission_);
-    if (!isPaid) KestrowLib::IToasts::Current().SayThatItFailed();
+    const bool isPaid = co_await MissionsManager::Get().CollectMissionRewards(mission);
+    bool isKnown = isPaid;
+    if (!isPaid) isKnown = co_await MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
+    if (!isKnown || Daily()->Contains(mission->Id)) KestrowLib::IToasts::Current().SayThatItFailed();
     collectButton_->ToggleInteractable(true);
 }
 
 engine::Task<> DailyMissionItem::CancelMission() {
+    const auto mission = mission_;
     cancelButton_->ToggleInteractable(false);
-    const bool isChanged = co_await MissionsManager::Get().CancelMission(mission_);
-    if (!isChanged) KestrowLib::IToasts::Current().SayThatItFailed();
+    const bool isChanged = co_await MissionsManager::Get().CancelMission(mission);
+    bool isKnown = isChanged;
+    if (!isChanged) isKnown = co_await MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
+    if (!isKnown || Daily()->Contains(mission->Id)) KestrowLib::IToasts::Current().SayThatItFailed();
     cancelButton_->ToggleInteractable(CancellationsAvailable());
 }
 
