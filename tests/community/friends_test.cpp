@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/daily_gifts.h"
@@ -49,6 +50,11 @@ protected:
 
 /// The answers may come when another player is here.
 TEST_F(AskedBackend, TellsOnlyThePlayerWhoAsked) {
+    struct Login : ILoginState {
+        int PlayerNumber() const override { return number; }
+        int number = 0;
+    } login;
+    ILoginState::SetCurrent(&login);
     constexpr const char* Ada = R"({"relationship": {"friend": {"id": 5, "nickname": "Ada"}}})";
     backend->answers = {{"GET /user/friend", R"({"values": []})"},
                         {"GET /user/friend/5", Ada},
@@ -57,7 +63,10 @@ TEST_F(AskedBackend, TellsOnlyThePlayerWhoAsked) {
         backend->holds = true;
         friends.RequestFriendInfo(5, true);
         friends.RequestBlockedList();
-        if (isSomebodyElse) friends.Forget();
+        if (isSomebodyElse) {
+            ++login.number;
+            friends.Forget();
+        }
         backend->Release();
         EXPECT_EQ(friends.FriendList().size(), isSomebodyElse ? 0u : 1u);
         EXPECT_EQ(friends.IsBlocked(7), !isSomebodyElse);

@@ -132,7 +132,6 @@ void FriendListManager::RequestFriendInfo(std::int64_t accountId, bool) { FetchI
 
 /// Whether they are here is what the backend says by then.
 engine::Task<> FriendListManager::FetchInfo(std::int64_t accountId) {
-    const int account = accounts_;
     Api::FriendInfo answer;
     try {
         answer = co_await Api::GetFriendInfo(accountId);
@@ -140,7 +139,7 @@ engine::Task<> FriendListManager::FetchInfo(std::int64_t accountId) {
         KWLog::W(CommonLogCategories::Friends)("Get info of friend[{0}] failed: {1}", accountId, error.what());
         co_return;
     }
-    if (answer.Id == -1 || account != accounts_ || gone_.contains(answer.Id)) co_return;
+    if (answer.Id == -1 || gone_.contains(answer.Id)) co_return;
     auto* const scene = CurrentScene::Get();
     if (scene && answer.IsOnline) co_return scene->BaseScene().OnReceivedNewFriend(answer);
     UpdateFriend(answer);
@@ -181,17 +180,16 @@ engine::Task<> FriendListManager::RequestFriendRequests() {
 }
 
 engine::Task<> FriendListManager::RequestBlockedList() {
-    const int account = accounts_;
     Begin(blockedList_);
     try {
         const Api::Notifications answer = co_await Api::GetListOfFriendsBanned();
         KWLog::L(CommonLogCategories::Friends)("Parsing received List of banned.");
-        if (account != accounts_) co_return;
         blocked_ = answer.Values;
         blockedList_ = ListState::Known;
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         LogFailure("Get list of banned didn't success: {0}", error);
-        if (account != accounts_) co_return;
         Fail(blockedList_);
     }
     TellOfNotifications();
@@ -305,18 +303,19 @@ void FriendListManager::OnFriendAccepted(const engine::GameServerObject& params)
 
 engine::Task<FriendListManager::Verdict> FriendListManager::Ask(Api::Done call, const char* failure, const char* done,
                                                                 std::int64_t accountId) {
-    const int account = accounts_;
     Verdict verdict = Verdict::Agreed;
     try {
         co_await call;
         KWLog::L(CommonLogCategories::Friends)(done, accountId);
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
+        verdict = Verdict::Late;
     } catch (const std::exception& error) {
         LogFailure(failure, error);
         const bool isTooMany =
             engine::Culture::Invariant().ToUpper(error.what()).find("FRIENDS_MAX_BANNED") != std::string::npos;
         verdict = isTooMany ? Verdict::TooManyBlocked : IsRefusal(error) ? Verdict::Refused : Verdict::Failed;
     }
-    co_return account == accounts_ ? verdict : Verdict::Late;
+    co_return verdict;
 }
 
 engine::Task<bool> FriendListManager::WaitForBackend() {
