@@ -3,13 +3,14 @@
 //                 [--faults] [--pictures FOLDER] [--every 5] [--size 720x1280]
 // The player's own seat changes from match to match, and with --mixed so do game and table.
 // Prints a line for each match. With faults requests fail, the connection breaks, the app pauses and the player sleeps.
-// With pictures the bots take their time, and one is saved every so many seconds and at the end. The exit code is 0
-// when all matches ended and every pawn was where the server had it at every end of a turn.
+// With pictures one is saved every so many seconds and at the end. The exit code is 0 when all matches ended and every
+// pawn was where the server had it at every end of a turn.
 
 #include <cstdio>
 #include <filesystem>
 
 #include "engine/assets/packaged_files.h"
+#include "engine/console/console.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
 #include "engine/gfx/sprite_atlas.h"
@@ -164,8 +165,7 @@ private:
     }
     static sandbox::GameServerOptions OptionsFor(const Settings& settings) {
         sandbox::GameServerOptions options{.seed = settings.seed};
-        if (settings.pictures.empty()) options.botPace = 0;
-        options.botDelay = {};
+        options.botDelay = {};  // but they think: else they would outrun what the board still shows
         for (auto& [token, table] : options.tables) {
             table.bet = 0;  // a bad player can't go broke
             table.rerollPrices = {10, 20, 30};
@@ -180,6 +180,7 @@ private:
 };
 
 int Run(const Settings& settings) {
+    engine::SetTerminalOutput(false);
     Soak soak(settings);
     int failures = 0;
     for (int i = 0; i < settings.count; ++i) {

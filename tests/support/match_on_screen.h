@@ -4,6 +4,7 @@
 
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/connection/connection_data_provider.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
@@ -83,6 +84,9 @@ private:
     void Prepare() {
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<FixedConnectionData>());
+        // Without a line the game asks it who plays.
+        KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionData>(
+            std::make_shared<KestrowLib::ConnectionDataProvider>());
         ShowTexts(engine::Culture::Current().Name());  // with the project's settings, which name the scenes
     }
 };
