@@ -7,6 +7,7 @@
 #include "client/features/progress/ranking/friends_ranking.h"
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/servers/net/users/user_variables.h"
+#include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -123,6 +124,23 @@ TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
         return own && own->IsActiveInHierarchy();
     };
     EXPECT_TRUE(game.Until(isOwnLineSeen, 5)) << "also of who isn't among the best";
+}
+
+TEST_F(RankingGame, HasAScreenOfItsOwnInTheOlderLobby) {
+    game.ChooseOlderLobby();
+    game.ChangeServerProperties(R"("new_ranking_active": )", "false", 4);
+    game.Start();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && game.IsConnected(); }, 30));
+    Wait(1);
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    const auto isNamed = [this](const std::string& name) {
+        const auto* const label = game.app->Scenes().FindObject("Players/1/LabelName");
+        return label && label->Get<engine::TextRenderer>()->Text() == name;
+    };
+    const PopupRankingCrownsData& data = RankingManager::Current().Data();
+    EXPECT_TRUE(game.Until([&] { return !data.Ranking.empty() && isNamed(data.Ranking[0].Nickname); }, 5));
+    IPopups::Current().Close("PopupRanking");
+    EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupRanking"); }, 5));
 }
 
 TEST_F(RankingGame, HasFriendsInTheOrderOfTheirWeek) {

@@ -5,6 +5,7 @@
 #include "client/features/progress/levels/level_progression_bar.h"
 #include "client/features/progress/levels/level_up_popup.h"
 #include "client/features/progress/levels/popup_level_up.h"
+#include "client/features/progress/ranking/popup_ranking.h"
 #include "client/features/progress/ranking/popup_ranking_crowns.h"
 #include "client/features/progress/ranking/rank_widget.h"
 #include "client/features/progress/ranking/ranking_manager.h"
@@ -22,7 +23,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<TrophyInfoWidget, WidgetAchievementList, WidgetAchievementListElement, WidgetAchievementSubcategory,
               WidgetAchievement, WidgetAchievementsBar>();
     using namespace KestrowLib;
-    types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns, RankWidget,
+    types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns, PopupRanking, RankWidget,
               RankingPlayerWidget>();
 }
 

@@ -10,6 +10,7 @@
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/net/rest/loading_cover.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/app/application.h"
 #include "engine/net/game_server_object.h"
@@ -62,7 +63,8 @@ std::int64_t RankingManager::SecondsLeft() const {
 }
 
 void RankingManager::OpenPopupRankingCached() {
-    IPopups::Current().Open({.popup = "PopupRankingCrowns", .unique = true});
+    const bool isOlder = !IsNewRankingActive() && Settings::SceneSettings::Current().UseAltLobbyScene();
+    IPopups::Current().Open({.popup = isOlder ? "PopupRanking" : "PopupRankingCrowns", .unique = true});
 }
 
 // By trophies

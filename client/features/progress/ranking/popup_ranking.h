@@ -1,0 +1,30 @@
+#pragma once
+
+#include "client/screens/legacy_ui/popups/popup.h"
+
+namespace KestrowLib {
+
+class RankingPlayerWidget;
+
+/// The ranking by experience in the older screens: the best of this week, or of the last one, as the RankingManager
+/// knows them. The child "Players" has a RankingPlayerWidget for each place.
+class PopupRanking : public Popup {
+public:
+    static void Describe(engine::ClassBuilder<PopupRanking>& type);
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void Choose(bool isLastWeek);
+    void Show();
+
+    engine::Ref<engine::SceneObject> empty_;
+    std::vector<engine::Ref<RankingPlayerWidget>> players_;
+    bool isLastWeek_ = false;
+    std::int64_t shownSeconds_ = -1;
+};
+
+}  // namespace KestrowLib
