@@ -40,14 +40,22 @@ constexpr PatternLetter PatternLetters[] = {
     {'z', {"x", "x", "xxx", "xxx"}},
 };
 
+/// A month beside its day stands in another case than one alone in some languages: "3 kwietnia", "kwiecień 2024".
+bool HasDayOfMonth(std::string_view format) {
+    const std::size_t day = format.find('d');
+    return day != format.npos && !format.substr(day).starts_with("ddd");
+}
+
 std::string ToIcuPattern(std::string_view format) {
+    const char month = HasDayOfMonth(format) ? 'M' : 'L';
     std::string out;
     for (std::size_t i = 0; i < format.size();) {
         const char c = format[i];
         const std::size_t length = std::min(format.find_first_not_of(c, i), format.size()) - i;
         const auto letter = std::ranges::find(PatternLetters, c, &PatternLetter::ours);
         if (letter != std::end(PatternLetters)) {
-            out += letter->icu[std::min<std::size_t>(length, 4) - 1];
+            const std::string_view icu = letter->icu[std::min<std::size_t>(length, 4) - 1];
+            c == 'M' ? out.append(icu.size(), month) : out.append(icu);
             i += length;
         } else if (c == '\'' || c == '"') {
             const std::size_t end = std::min(format.find(c, i + 1), format.size());

@@ -57,7 +57,7 @@ const char* EverybodyHasLeft(const std::string& language) {
         {"ar", "غادر جميع الآخرين"},           {"de", "Alle anderen sind gegangen"},
         {"es", "Todos los demás se han ido"},  {"fr", "Tous les autres sont partis"},
         {"it", "Tutti gli altri sono usciti"}, {"nl", "Alle anderen zijn weg"},
-        {"pl", "Wszyscy inni odeszli"},        {"pt", "Todos os outros saíram"}};
+        {"pl", "Wszyscy inni wyszli z gry"},   {"pt", "Todos os outros saíram"}};
     const auto text = texts.find(language);
     return text == texts.end() ? "Everybody else has left" : text->second;
 }

@@ -46,9 +46,9 @@ TEST_F(BoardMessages, AreShownOneAfterTheOther) {
     stage.seats->currentZone = 1;
     service.Trigger(MessageType::BreakBridge, -1);
     stage.seats->currentZone = 0;
-    EXPECT_EQ(Shown(), u"Ada Board.Kill");
+    EXPECT_EQ(Shown(), u"\u200EAda Board.Kill");
     app.Step(130);
-    EXPECT_EQ(Shown(), u"<\u2060size=99>Bo Board.BreakBridge") << "names are taken as they are";
+    EXPECT_EQ(Shown(), u"\u200E<\u2060size=99>Bo Board.BreakBridge") << "names are taken as they are";
     app.Step(130);
     EXPECT_EQ(Shown(), u"");
     service.Trigger(MessageType::MaxDoubles, 3);
@@ -71,7 +71,7 @@ TEST_F(BoardMessages, TellOfABonusOnlyInTheTurnThatEarnedIt) {
     tell(0, 20);
     EXPECT_EQ(Shown(), u"") << "this is the next player's";
     tell(1, 20);
-    EXPECT_EQ(Shown(), u"<\u2060size=99>Bo Board.CantMove20");
+    EXPECT_EQ(Shown(), u"\u200E<\u2060size=99>Bo Board.CantMove20");
 }
 
 TEST(BoardMessage, WritesColorsWithoutRounding) { EXPECT_EQ(BoardMessage::ColorCode({1, 0.5f, 0, 0.2f}), "#FF7F00"); }

@@ -135,6 +135,19 @@ TEST_F(LocalesTest, KeepsTheDirectionOfASentenceThatBeginsWithAName) {
     EXPECT_EQ(Get("Only", {"سارة", 5}), "سارة 5");
 }
 
+TEST_F(LocalesTest, TakesTheFormThatGoesWithTheNumber) {
+    AddAsset("texts/game_es_MX.properties", "Coins={0:N0} monedas\nCoins[one]=una moneda");
+    Locales::Instance().ReloadLocales("es_MX");
+    EXPECT_EQ(Get("Coins", {1}), "una moneda");
+    EXPECT_EQ(Get("Coins", {2000}), "2,000 monedas");
+    EXPECT_EQ(Get("Coins", {"Ada", 1}), "una moneda") << "names aside";
+
+    AddAsset("texts/game_es_MX.properties", "Coins=monedas: {0}");
+    AddAsset("texts/common_es_MX.properties", "Coins={0:N0} monedas\nCoins[one]=una moneda");
+    Locales::Instance().ReloadLocales("es_MX");
+    EXPECT_EQ(Get("Coins", {1}), "monedas: 1") << "a text that replaces another one replaces all its forms";
+}
+
 TEST_F(LocalesTest, KnowsEachCultureOrItsNearest) {
     const struct {
         const char* name;

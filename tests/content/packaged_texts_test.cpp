@@ -7,6 +7,7 @@
 
 #include "client/screens/content/texts/locales.h"
 #include "client/screens/content/texts/properties_parser.h"
+#include "engine/culture/plural_form.h"
 #include "engine/culture/regex.h"
 #include "engine/data/json.h"
 #include "tests/support/files.h"
@@ -23,13 +24,14 @@ using engine::Value;
 
 constexpr const char* Cultures[] = {"en_GB", "es_ES", "de_DE", "fr_FR", "nl_NL", "ar_SA", "pl_PL", "pt_BR", "it_IT"};
 
-Table Texts(const std::string& culture) {
+/// With `forms` also those for some numbers, "Shop.Coins[one]", which each language has as it needs them.
+Table Texts(const std::string& culture, bool forms = false) {
     Table all;
     for (const char* file : {"common", "game"}) {
         const std::string text =
             test_support::ReadFile("assets/texts/" + std::string(file) + "_" + culture + ".properties");
         for (const auto& [key, value] : JavaPropertiesParser::ToDiccionary(text, Locales::TRIM_CHARS, true))
-            EXPECT_TRUE(all.Add(key, value)) << key << " is there twice";
+            EXPECT_TRUE((!forms && key.ends_with(']')) || all.Add(key, value)) << key << " is there twice";
     }
     return all;
 }
@@ -58,6 +60,23 @@ TEST(PackagedTexts, AreThereInEveryLanguageWithTheSamePlaces) {
             EXPECT_EQ(Places(*translated), Places(text)) << culture << ": " << key;
         }
         EXPECT_EQ(texts.Size(), english.Size()) << culture << " has keys that English lacks";
+    }
+}
+
+TEST(PackagedTexts, HaveOnlyFormsThatTheirLanguageAsksFor) {
+    for (const char* name : Cultures) {
+        const engine::Culture culture = *engine::Culture::Find(name);
+        std::set<std::string> known;
+        for (int number = 0; number <= 200; ++number) known.insert("[" + engine::PluralForm(culture, number) + "]");
+        const Table texts = Texts(name, true);
+        for (const auto& [key, text] : texts) {
+            const std::size_t form = key.find('[');
+            if (form == key.npos) continue;
+            EXPECT_TRUE(known.contains(key.substr(form))) << name << ": " << key;
+            const Value* const other = texts.Find(key.substr(0, form));
+            ASSERT_TRUE(other) << name << " has no text for other numbers beside " << key;
+            EXPECT_TRUE(std::ranges::includes(Places(*other), Places(text))) << name << ": " << key;
+        }
     }
 }
 

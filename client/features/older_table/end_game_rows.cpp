@@ -93,8 +93,7 @@ void WidgetEndGamePlayer::ShowPoints(const EndGameRow& row, bool pairs) {
         return ShowRounds(*this, "LabelPointsRound", row.numRound, {});
     }
     if (labelTotalPoints_)
-        labelTotalPoints_->SetText(
-            ILocales::Current().Get("PopupEndGame.NumPoints", {std::to_string(Player.FinalPoints)}));
+        labelTotalPoints_->SetText(ILocales::Current().Get("PopupEndGame.NumPoints", {Player.FinalPoints}));
     ShowRounds(*this, "LabelPointsRound", row.numRound, [this](int round) {
         return std::size_t(round) < Player.RoundPoints.size() ? std::to_string(Player.RoundPoints[std::size_t(round)])
                                                               : "";
@@ -115,7 +114,7 @@ void WidgetEndGameDoublePlayer::Init(const PlayerPair& pair, const EndGameRow& r
         SetActive(total, false);
         return ShowRounds(*this, "LabelPairsPointsRound", row.numRound, {});
     }
-    if (total) total->SetText(ILocales::Current().Get("PopupEndGame.NumPoints", {ToStringLocale(SumOf(pair))}));
+    if (total) total->SetText(ILocales::Current().Get("PopupEndGame.NumPoints", {SumOf(pair)}));
     const auto &first = pair.first.RoundPoints, &second = pair.second.RoundPoints;
     ShowRounds(*this, "LabelPairsPointsRound", row.numRound, [&](int index) -> std::string {
         const auto round = std::size_t(index);

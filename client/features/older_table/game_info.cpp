@@ -39,7 +39,7 @@ std::string TypeText(const RoomInfo& room) {
 std::string TitleText() {
     const ILocales& texts = ILocales::Current();
     const std::string mode = ILobbyClient::Current().LastGameModeKey();
-    return mode.empty() ? texts.Get("PopupGameInfo.Title") : texts.Get("MiniGameInfo.mode") + ": " + texts.Get(mode);
+    return mode.empty() ? texts.Get("PopupGameInfo.Title") : texts.Get("MiniGameInfo.mode", {texts.Get(mode)});
 }
 
 void Write(const Node& node, const char* label, const std::string& text) {

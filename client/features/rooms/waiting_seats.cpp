@@ -47,7 +47,7 @@ void WaitingUsersPlayerBoxWidget::SetPlayerData(const UserVariables& user) {
     SetChildText("LabelLevel", std::to_string(user.Level()));
     SetChildText("LabelNickname", NameAtTable(user));
     const std::int64_t won = user.GamesPlayed > 0 ? std::int64_t(user.GamesWon) * 100 / user.GamesPlayed : 0;
-    SetChildText("LabelWinValue", std::to_string(won) + "%");
+    SetChildText("LabelWinValue", Extensions::MiscExt::Percentage(float(won) / 100));
     if (auto* avatar = GetChildWidget<WidgetUserCircleAvatar>("WidgetUserCircleAvatar")) avatar->Init(kestrowId_);
 }
 

@@ -34,9 +34,9 @@ TEST(MiscExt, ShortensLargeNumbers) {
     const engine::Culture former = engine::Culture::Current();
     engine::Culture::SetCurrent(engine::Culture::Invariant());
     const std::pair<std::int64_t, const char*> numbers[] = {
-        {-123456, "-123456"}, {9999, "9999"},           {10000, "10k"},          {12345, "12.35k"},
-        {999999, "1000k"},    {1000000, "1M"},          {1500000, "1.5M"},       {999999999, "1000M"},
-        {2000000000, "2B"},   {999999999999, "1,000B"}, {1000000000000, "+999B"}};
+        {-123456, "-123,456"}, {9999, "9,999"},          {10000, "10k"},          {12345, "12.35k"},
+        {999999, "1000k"},     {1000000, "1M"},          {1500000, "1.5M"},       {999999999, "1000M"},
+        {2000000000, "2B"},    {999999999999, "1,000B"}, {1000000000000, "+999B"}};
     for (const auto& [number, text] : numbers) EXPECT_EQ(MiscExt::ToStringLocaleShortened(number), text);
     engine::Culture::SetCurrent(former);
 

@@ -5,6 +5,7 @@
 #include "engine/culture/collation.h"
 #include "engine/culture/composite_format.h"
 #include "engine/culture/number_text.h"
+#include "engine/culture/plural_form.h"
 #include "engine/culture/time_zone.h"
 
 namespace engine {
@@ -73,6 +74,20 @@ TEST(Culture, KnowsOnlyWhatTheSystemKnows) {
     EXPECT_TRUE(Culture::Find("ar-SA")->IsRightToLeft());
 }
 
+TEST(Culture, KnowsTheFormThatGoesWithANumber) {
+    const struct {
+        const char* culture;
+        std::vector<std::pair<double, const char*>> forms;
+    } cases[] = {{"en-GB", {{0, "other"}, {1, "one"}, {2, "other"}}},
+                 {"fr-FR", {{0, "one"}, {1, "one"}, {2, "other"}}},
+                 {"pl-PL", {{1, "one"}, {3, "few"}, {5, "many"}, {12, "many"}, {22, "few"}, {1.5, "other"}}},
+                 {"ar-SA", {{0, "zero"}, {1, "one"}, {2, "two"}, {7, "few"}, {11, "many"}, {100, "other"}}}};
+    for (const auto& [culture, forms] : cases)
+        for (const auto& [number, form] : forms)
+            EXPECT_EQ(PluralForm(*Culture::Find(culture), number), form) << culture << ": " << number;
+    EXPECT_EQ(PluralForm(Culture::Invariant(), 1), "other");
+}
+
 TEST(Culture, OrdersWordsAsADictionaryDoes) {
     std::vector<std::string> names{"Zoe", "anna", "Émile", "Bob", "eva"};
     std::ranges::sort(names, [](const auto& a, const auto& b) { return CompareWords(a, b) < 0; });
@@ -116,6 +131,9 @@ TEST_F(DateTest, WritesDatesByFormat) {
     EXPECT_EQ(english.Format(utc, "yyyy/MM/dd H:mm:ss.fff (zzz)"), "2024/07/02 3:04:05.067 (+00:00)");
     EXPECT_EQ(english.Format(TimeZone::Local().FromUtc(utc), "HH:mm (zzz)"), "05:04 (+02:00)");
     EXPECT_EQ(spanish.Format(utc, "dddd d 'de' MMMM"), "martes 2 de julio");
+    const Culture polish = *Culture::Find("pl-PL");
+    EXPECT_EQ(polish.Format(utc, "d MMMM"), "2 lipca");
+    EXPECT_EQ(polish.Format(utc, "MMMM yyyy"), "lipiec 2024") << "without a day it has another ending";
     EXPECT_EQ(english.Format(utc, "yyyy-MM-ddTHH"), "2024-07-02T03");
     EXPECT_EQ(english.Format(utc, "d"), "02/07/2024");
     EXPECT_EQ(Culture::Find("ar-SA")->Format(utc, "yyyy/MM/dd"), "2024/07/02") << "not the year 1445";

@@ -124,10 +124,10 @@ std::string Percentage(float percentage, int decimals) {
 
 std::string ToStringLocaleShortened(std::int64_t number) {
     if (number >= 1'000'000'000'000) return "+999B";
-    const Culture culture = Culture::Current();
+    if (number <= 9'999) return ToStringLocale(number);
+    const Culture culture = ILocales::Current().CI();
     if (number >= 1'000'000'000) return culture.Format(double(number) / 1e9, "#,##.##B");
     if (number >= 1'000'000) return culture.Format(double(number) / 1e6, "0.##M");
-    if (number <= 9'999) return culture.Format(number);
     return culture.Format(double(number) / 1e3, "0.##k");
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/base/core/extensions/i_localization_service.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "engine/culture/composite_format.h"
 #include "engine/culture/unicode.h"
 
@@ -27,10 +28,16 @@ std::string ParseTime(std::int64_t time, DisplayType type) {
 std::string OnlyToGroupsFormat(engine::TimeSpan span) {
     const std::int64_t time = std::chrono::duration_cast<std::chrono::seconds>(span).count();
     const std::int64_t days = time / 86400, hours = time / 3600 % 24, minutes = time / 60 % 60;
-    const std::string_view format = days >= 1    ? "{0,2:D0}d {1,2:D0}h"
-                                    : hours >= 1 ? "{1,2:D0}h {2,2:D0}m"
-                                                 : "{2,2:D0}m {3,2:D0}s";
-    return engine::FormatText(engine::Culture::Invariant(), format, {days, hours, minutes, time % 60});
+    struct Groups {
+        const char *key, *format;
+        std::int64_t first, second;
+    };
+    const Groups groups = days >= 1    ? Groups{"Time.DaysHours", "{0,2:D0}d {1,2:D0}h", days, hours}
+                          : hours >= 1 ? Groups{"Time.HoursMinutes", "{0,2:D0}h {1,2:D0}m", hours, minutes}
+                                       : Groups{"Time.MinutesSeconds", "{0,2:D0}m {1,2:D0}s", minutes, time % 60};
+    const auto& texts = KestrowLib::ILocales::Current();
+    if (texts.HasKey(groups.key)) return texts.Get(groups.key, {groups.first, groups.second});
+    return engine::FormatText(engine::Culture::Invariant(), groups.format, {groups.first, groups.second});
 }
 
 }  // namespace Kestrow::SDK::Date::DateUtils

@@ -1,8 +1,8 @@
 #include "client/features/buying/shop/popup_purchase_feedback.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/screens/views/named_screens.h"
@@ -18,9 +18,7 @@ constexpr float ComingTime = 0.25f, LeavingTime = 0.12f;
 /// Of a life, in hundredths: so many fill the player up.
 constexpr double AllLives = 1'000;
 
-std::string Amount(const char* key, double amount) {
-    return ILocales::Current().Get(key, {Extensions::MiscExt::ToStringLocale(amount)});
-}
+std::string Amount(const char* key, double amount) { return ILocales::Current().Get(key, {std::llround(amount)}); }
 
 PopupPurchaseFeedback::Shown Show(const Core::Benefit& benefit, double multiplier) {
     const double amount = benefit.IntValue() * multiplier;

@@ -231,9 +231,9 @@ void CampaignGenericWidget::AskForTicket() {
     if (accept && accept->HasPrice()) return BuyTicket(ticket);
     const auto& [currency, amount] = *lotteryPrice_;
     const ILocales& texts = ILocales::Current();
-    const std::string question =
-        MiscExt::Fmt(texts.Get("PopupCampaign.ChristmasLottery.Confirmation.Message"), ticket,
-                     MiscExt::ToStringLocale(amount), MiscExt::ToStringLocale(currency, amount == 1));
+    const std::string question = MiscExt::Fmt(
+        texts.Get("PopupCampaign.ChristmasLottery.Confirmation.Message"), ticket, MiscExt::ToStringLocale(amount),
+        texts.Get("Generic.Currency." + Kestrow::SDK::Extensions::EnumExtensions::ToString(currency), {amount}));
     const auto onResult = [this, ticket](DialogResult result) {
         if (result == DialogResult::Accept) BuyTicket(ticket);
     };

@@ -38,7 +38,7 @@ void ChatConversationPooledElement::UpdateElements() {
     userName_->SetText(talk->UserNickName);
     conversation_->SetText(talk->LastMessage.empty() ? ILocales::Current().Get("Chat.NothingSaid") : talk->LastMessage);
     const auto day = TimeUtils::DateTimeFromUnixTimestampMilliseconds(std::max<std::int64_t>(0, talk->TimeStamp));
-    date_->SetText(engine::Culture::Invariant().Format(day, "MM/dd/yyyy"));
+    date_->SetText(ILocales::Current().CI().Format(TimeUtils::GetLocalDateTime(day), "d"));
     const GameClient* const client = GameClient::Get();
     const auto isPartner = [&](const Friend& each) { return each.KestrowId == talk->UserId; };
     friendIcon_->SetActive(client && std::ranges::any_of(client->Player().Friends, isPartner));

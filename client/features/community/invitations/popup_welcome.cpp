@@ -46,7 +46,7 @@ void PopupWelcome::Describe(engine::ClassBuilder<PopupWelcome>& type) {
 engine::Task<> PopupWelcome::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     const GameClient& client = *GameClient::Get();
     const std::int64_t coins = client.InitialCoins > 0 ? client.InitialCoins : client.Player().UserVariables.Coins;
-    labelCoins_->SetLabelText("PopupWelcome.subtitle", {Extensions::MiscExt::ToStringLocale(coins)});
+    labelCoins_->SetLabelText("PopupWelcome.subtitle", {coins});
     background_->SetSprite(ProjectSettings::GetCDNWelcomeUrl(ProjectSettings::GetGameName(), "background"));
     buttonPlayNow_->OnClick.AddListener<&PopupWelcome::PlayNow>(this);
     ShowFriends();

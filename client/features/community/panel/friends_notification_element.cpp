@@ -50,10 +50,9 @@ void FriendsNotificationElement::Show(FriendsNotificationType type, const UserNo
     labelRealName_->SetText(shown.Nickname.empty() ? texts.Get("Generic.Player") : shown.Nickname);
     const std::int64_t time = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(shown.LastUpdate);
     const auto date = TimeUtils::GetLocalDateTime(TimeUtils::DateTimeFromUnixTimestampMilliseconds(time));
-    labelDate_->SetText(isBlocked ? texts.Get(KeyOf(type, "Subtitle"))
-                        : shown.LastUpdate < 0
-                            ? ""
-                            : texts.Get(KeyOf(type, "Date"), {texts.CI().Format(date, "yyyy/MM/dd")}));
+    labelDate_->SetText(isBlocked              ? texts.Get(KeyOf(type, "Subtitle"))
+                        : shown.LastUpdate < 0 ? ""
+                                               : texts.Get(KeyOf(type, "Date"), {texts.CI().Format(date, "d")}));
     buttonAccept_->SetActive(isReceived);
     buttonReject_->SetActive(!isBlocked);
     buttonBlock_->SetActive(isReceived);

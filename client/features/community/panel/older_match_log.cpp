@@ -1,5 +1,7 @@
 #include "client/features/community/panel/older_match_log.h"
 
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -24,10 +26,10 @@ void WidgetMatchLogBar::Init(const Model::Match::Game& match) {
     match_ = match;
     const bool hasWon = IsLocalPlayerWinner();
     if (auto* const title = GetChildLabel("LabelTitle")) {
-        title->SetText(hasWon ? "Winner" : "Looser");
+        title->SetText(ILocales::Current().Get(hasWon ? "Friends.Match.Winner" : "Friends.Match.Looser"));
         title->SetColor(hasWon ? winColor_ : lossColor_);
     }
-    SetChildText("LabelPriceAmount", std::to_string(match.Coins));
+    SetChildText("LabelPriceAmount", Extensions::MiscExt::ToStringLocale(match.Coins));
     if (auto* const versus = GetChildSceneObject("SpriteVersus")) versus->SetActive(match.Pairs);
     if (auto* const price = GetChildSceneObject("GridPrice")) price->SetActive(hasWon);
     if (auto* const game = GetChildSprite("SpriteGameIcon"))

@@ -111,8 +111,9 @@ void PopupUserProfile::ShowName(const ProfileRecord& profile, bool isOwn) {
 void PopupUserProfile::ShowProgress(const ProfileRecord& profile) {
     userLevel_->SetLabelText("PopupUserProfile.Level", {profile.Level});
     levelBar_->SetProgress(float(profile.LevelPercent) / 100);
-    labelExpPercentage_->SetText(std::to_string(profile.LevelPercent) + "%");
-    labelTrophies_->SetText(std::to_string(profile.Trophies));
+    using namespace Extensions::MiscExt;
+    labelExpPercentage_->SetText(Percentage(float(profile.LevelPercent) / 100));
+    labelTrophies_->SetText(ToStringLocale(profile.Trophies));
 }
 
 /// The server tells of all players whom anybody here has asked for.

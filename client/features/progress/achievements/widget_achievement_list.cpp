@@ -134,8 +134,8 @@ engine::Task<> WidgetAchievementList::ShowNextPrize() {
         if (!own) co_return;
         const std::int32_t needed = co_await stats.GetNextLevelUpPointsNeeded(Ladder, own->Id);
         if (needed <= own->CurrentPoints) co_return;
-        const std::string text = KestrowLib::ILocales::Current().Get("WidgetAchievementList.NextPrize");
-        nextPrize_->SetText(KestrowLib::Extensions::MiscExt::Fmt(text, needed - own->CurrentPoints));
+        nextPrize_->SetText(
+            KestrowLib::ILocales::Current().Get("WidgetAchievementList.NextPrize", {needed - own->CurrentPoints}));
     } catch (const std::exception& error) {
         // The wall is there without it.
         Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error receiving levelUp stats: {0}", error.what());

@@ -39,9 +39,7 @@ UserRank ReadLine(const engine::GameServerArray& line, int position) {
     return rank;
 }
 
-void SayThereIsNothing() {
-    NodePopups::ShowErrorMessage("There is not enough data to show the ranking", FeedbackType::Neutral, false);
-}
+void SayThereIsNothing() { NodePopups::ShowErrorMessage("PopupRanking.Empty", FeedbackType::Neutral); }
 
 void SayTryAgain() { NodePopups::ShowErrorMessage("PopupRanking.TryAgain", FeedbackType::Neutral); }
 

@@ -24,12 +24,13 @@ constexpr const char* Points = "IconBenefit_Exp_0";
 constexpr std::int64_t Life = 100;
 
 /// As this game calls it.
-std::string NameOf(const char* thing) {
-    return ILocales::Current().Get(Fmt("{0}.{1}", ProjectSettings::GetGameName(), thing));
+std::string NameOf(const char* thing, const engine::ValueList& howMany = {}) {
+    return ILocales::Current().Get(Fmt("{0}.{1}", ProjectSettings::GetGameName(), thing), howMany);
 }
 
 Look LookOfMoney(std::int64_t amount, const char* name, const char* sprite) {
-    return {.label = Fmt("{0} {1}", amount, NameOf(name)), .sprite = sprite};
+    return {.label = Fmt("{0} {1}", Extensions::MiscExt::ToStringLocale(amount), NameOf(name, {amount})),
+            .sprite = sprite};
 }
 
 std::string NameOf(const Item& item) { return item.Translated ? item.Translated->ShortDescription : item.Title; }
@@ -47,13 +48,13 @@ Look LookOfItems(const Item& item, std::int64_t amount) {
 Look LookOfLives(std::int64_t value) {
     const bool isHalf = value == Life / 2;
     const char* const sprite = isHalf ? "half_heart" : "heart_complete";
-    if (value > Life) return {.label = Fmt(NameOf("lives"), value / Life), .sprite = sprite};
+    if (value > Life) return {.label = NameOf("lives", {value / Life}), .sprite = sprite};
     return {.label = NameOf(isHalf ? "half_live" : "one_live"), .sprite = sprite};
 }
 
 Look LookOfContainers(std::int64_t value) {
     constexpr const char* Sprite = "heart_container";
-    if (value > Life) return {.label = Fmt(NameOf("livesContainers"), value / Life), .sprite = Sprite};
+    if (value > Life) return {.label = NameOf("livesContainers", {value / Life}), .sprite = Sprite};
     return {.label = NameOf("one_live_container"), .sprite = Sprite};
 }
 

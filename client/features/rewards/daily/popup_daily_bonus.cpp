@@ -16,7 +16,6 @@
 namespace KestrowLib {
 namespace {
 
-using Extensions::MiscExt::CurrencyName;
 using Extensions::MiscExt::ToStringLocale;
 
 /// The player sees the check before the calendar closes.
@@ -161,10 +160,12 @@ void PopupDailyBonus::ShowExtras(const DailyBonus& bonus) {
     const std::int32_t coins = bonus.ExtraCoins, credits = bonus.ExtraCredits, one = coins != 0 ? coins : credits;
     extra_->Object().SetActive(one != 0);
     if (coins != 0 && credits != 0)
-        extra_->SetLabelText("PopupDailyBonus.Extra", {ToStringLocale(coins), ToStringLocale(credits)});
+        extra_->SetLabelText("PopupDailyBonus.Extra", {coins, credits});
     else
-        extra_->SetLabelText("PopupDailyBonus.ExtraOne",
-                             {ToStringLocale(one), CurrencyName(coins != 0 ? "Coins" : "Credits", one == 1)});
+        extra_->SetLabelText(
+            "PopupDailyBonus.ExtraOne",
+            {ToStringLocale(one),
+             ILocales::Current().Get(coins != 0 ? "Generic.Currency.Coins" : "Generic.Currency.Credits", {one})});
 }
 
 /// The answer is the new state, which takes the button away.

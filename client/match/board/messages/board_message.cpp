@@ -49,7 +49,9 @@ void BoardMessage::Setup(int position, const std::string& nickname, MessageType 
         index < std::size(MessageKeys) ? KestrowLib::ILocales::Current().Get(MessageKeys[index]) : std::string();
     const std::string name =
         "<color=" + ColorCode(color ? *color : defaultTextColor_) + ">" + TakenLiterally(nickname) + "</color>";
-    messageText_->SetText(name + " " + sentence);
+    // The name comes first, but the sentence decides which way they are read.
+    const char* const direction = KestrowLib::ILocales::Current().CI().IsRightToLeft() ? "\u200F" : "\u200E";
+    messageText_->SetText(direction + name + " " + sentence);
 }
 
 void BoardMessage::Show() {

@@ -12,6 +12,7 @@
 #include "engine/assets/packaged_files.h"
 #include "engine/culture/composite_format.h"
 #include "engine/culture/number_text.h"
+#include "engine/culture/plural_form.h"
 #include "engine/culture/regex.h"
 #include "engine/culture/unicode.h"
 #include "engine/files/preferences.h"
@@ -40,7 +41,20 @@ std::string DeviceLocale() {
     return name;
 }
 
+/// A text that tells how many there are has one entry for each form that the language has, "Shop.Coins[one]" and
+/// "Shop.Coins[few]" beside "Shop.Coins" for all other numbers. The first number that the text is given chooses.
+std::string KeyFor(std::string_view key, const engine::ValueList& arguments, const engine::Culture& culture) {
+    const auto number = std::ranges::find_if(arguments, &engine::Value::IsNumber);
+    return Normalised(key) + (number == arguments.end() ? "" : "[" + engine::PluralForm(culture, *number) + "]");
+}
+
+/// With a text go the forms that the older table had for other numbers.
 void Overwrite(engine::Table& table, const engine::Table& entries) {
+    std::vector<std::string> outdated;
+    for (const auto& [key, text] : table)
+        if (const std::size_t form = key.find('['); form != key.npos && entries.Find(key.substr(0, form)))
+            outdated.push_back(key);
+    for (const std::string& key : outdated) table.Remove(key);
     for (const auto& [key, text] : entries) table.Set(key, text);
 }
 
@@ -277,7 +291,9 @@ std::string Locales::Fill(const std::string& text, const engine::ValueList& argu
 
 std::string Locales::GetDefault(std::string_view key, std::string_view defaultText,
                                 const engine::ValueList& arguments) const {
-    if (const std::string* text = Find(key)) return Fill(*text, arguments);
+    const std::string* text = Find(KeyFor(key, arguments, ci_));
+    if (!text) text = Find(key);
+    if (text) return Fill(*text, arguments);
     KWLog::L(CommonLogCategories::Locales)("Key not found: {0}", Normalised(key));
     return std::string(defaultText);
 }
@@ -289,7 +305,8 @@ std::string Locales::GetRaw(std::string_view key) const {
 }
 
 bool Locales::TryGet(std::string_view key, std::string& text, const engine::ValueList& arguments) const {
-    const std::string* found = Find(key);
+    const std::string* found = Find(KeyFor(key, arguments, ci_));
+    if (!found) found = Find(key);
     text = found ? Fill(*found, arguments) : "";
     return found;
 }

@@ -28,7 +28,7 @@ void UserLevelInfoWidget::ShowIn(const char* label, const std::string& text) con
 void UserLevelInfoWidget::SetUIElements(const UserVariables& player) {
     using Extensions::MiscExt::ToStringLocale;
     ShowIn("levelStarLabel", std::to_string(player.Level()));
-    ShowIn("levelUpPercentage", std::to_string(player.NextLevelPct()) + "%");
+    ShowIn("levelUpPercentage", Extensions::MiscExt::Percentage(float(player.NextLevelPct()) / 100));
     ShowIn("LabelTotalPoints", ToStringLocale(player.UserPoints()));
     ShowIn("LabelNextLevel", ToStringLocale(player.LevelPointsMax));
     if (auto* bar = GetChildWidget<ProgressBarMask>("levelBar"))

@@ -13,7 +13,7 @@ const texts = {
     'Voltar ao jogo', 'Torna al gioco',
   ],
   'Lucky die': [
-    'Dado de la suerte', 'نرد الحظ', 'Glückswürfel', 'Dé porte-bonheur', 'Geluksdobbelsteen', 'Szczęśliwa kostka',
+    'Dado de la suerte', 'نرد الحظ', 'Glückswürfel', 'Dé de la chance', 'Geluksdobbelsteen', 'Szczęśliwa kostka',
     'Dado da sorte', 'Dado fortunato',
   ],
   'Guess the number and win five times your bet.': [
@@ -28,7 +28,7 @@ const texts = {
   ],
   'News, tips and presents. Where do you want to read them?': [
     'Noticias, consejos y regalos. ¿Dónde quieres leerlos?', 'أخبار ونصائح وهدايا. أين تريد قراءتها؟',
-    'Neues, Tipps und Geschenke. Wo willst du davon lesen?', 'Nouvelles, astuces et cadeaux. Où voulez-vous les lire ?',
+    'Neues, Tipps und Geschenke. Wo willst du davon lesen?', 'Nouvelles, astuces et cadeaux. Où voulez-vous les lire ?',
     'Nieuws, tips en cadeaus. Waar wil je ze lezen?', 'Nowości, porady i prezenty. Gdzie chcesz je czytać?',
     'Novidades, dicas e presentes. Onde você quer ler?', 'Novità, consigli e regali. Dove vuoi leggerli?',
   ],
@@ -36,12 +36,12 @@ const texts = {
     'En nuestra página', 'على صفحتنا', 'Auf unserer Seite', 'Sur notre page', 'Op onze pagina', 'Na naszej stronie',
     'Na nossa página', 'Sulla nostra pagina',
   ],
-  'In our letters': [
-    'En nuestras cartas', 'في رسائلنا', 'In unseren Briefen', 'Dans nos lettres', 'In onze brieven',
-    'W naszych listach', 'Nas nossas cartas', 'Nelle nostre lettere',
+  'In our newsletter': [
+    'En nuestro boletín', 'في نشرتنا البريدية', 'In unserem Newsletter', 'Dans notre newsletter', 'In onze nieuwsbrief',
+    'W naszym newsletterze', 'Na nossa newsletter', 'Nella nostra newsletter',
   ],
   'Almost there!': [
-    '¡Ya casi!', 'كدت تصل!', 'Fast geschafft!', 'Vous y êtes presque !', 'Je bent er bijna!', 'Już prawie!', 'Quase lá!',
+    '¡Ya casi!', 'كدت تصل!', 'Fast geschafft!', 'Vous y êtes presque !', 'Je bent er bijna!', 'Już prawie!', 'Quase lá!',
     'Ci sei quasi!',
   ],
   'You need <span data-fill="missing"></span> more for this.': [
@@ -61,9 +61,9 @@ const texts = {
     'Um segundo presente em cada passo, também nos que você já deu.',
     'Un secondo regalo a ogni passo, anche in quelli già fatti.',
   ],
-  'Take it': ['Cógelo', 'خذها', 'Nimm es', 'Prenez-le', 'Pak het', 'Weź', 'Pegue', 'Prendilo'],
+  'Take it': ['Recoger', 'خذها', 'Nimm es', 'Prenez-le', 'Pak het', 'Weź', 'Pegue', 'Prendilo'],
   'Good to see you!': [
-    '¡Qué alegría verte!', 'سعداء برؤيتك!', 'Schön, dass du da bist!', 'Quel plaisir de vous voir !',
+    '¡Qué alegría verte!', 'سعداء برؤيتك!', 'Schön, dass du da bist!', 'Quel plaisir de vous voir !',
     'Leuk je te zien!', 'Miło cię widzieć!', 'Que bom ver você!', 'Che bello vederti!',
   ],
   'A little something for today’s first match.': [
@@ -73,13 +73,13 @@ const texts = {
     'Um mimo para a primeira partida de hoje.', 'Un pensierino per la prima partita di oggi.',
   ],
   'Take <span data-fill="present"></span> coins': [
-    'Coge <span data-fill="present"></span> monedas', 'خذ <span data-fill="present"></span> عملة',
+    'Recoger <span data-fill="present"></span> monedas', 'خذ <span data-fill="present"></span> عملة',
     '<span data-fill="present"></span> Münzen nehmen', 'Prendre <span data-fill="present"></span> pièces',
     'Pak <span data-fill="present"></span> munten', 'Weź <span data-fill="present"></span> monet',
     'Pegar <span data-fill="present"></span> moedas', 'Prendi <span data-fill="present"></span> monete',
   ],
   'Well played!': [
-    '¡Bien jugado!', 'لعب رائع!', 'Gut gespielt!', 'Bien joué !', 'Goed gespeeld!', 'Dobra gra!', 'Bem jogado!',
+    '¡Bien jugado!', 'لعب رائع!', 'Gut gespielt!', 'Bien joué !', 'Goed gespeeld!', 'Dobra gra!', 'Bem jogado!',
     'Ben giocato!',
   ],
   'Winning is twice the fun with friends.': [
@@ -159,7 +159,7 @@ const texts = {
     'Não está à venda', 'Non in vendita',
   ],
   'You have won {0}!': [
-    '¡Has ganado {0}!', 'ربحت {0}!', 'Du hast {0} gewonnen!', 'Vous avez gagné {0} !', 'Je hebt {0} gewonnen!',
+    '¡Has ganado {0}!', 'ربحت {0}!', 'Du hast {0} gewonnen!', 'Vous avez gagné {0} !', 'Je hebt {0} gewonnen!',
     'Wygrywasz {0}!', 'Você ganhou {0}!', 'Hai vinto {0}!',
   ],
   'Not this time.': [
@@ -199,16 +199,16 @@ const texts = {
     'Le compte d’un invité vit sur cet appareil. Reliez-le dans les options pour le garder sur le suivant.',
     'Het account van een gast staat op dit apparaat. Koppel het bij de opties, dan houd je het ook op het volgende.',
     'Konto gościa jest tylko na tym urządzeniu. Połącz je w opcjach, a zachowasz je na następnym.',
-    'A conta de convidado fica neste aparelho. Vincule-a nas opções para tê-la no próximo.',
+    'A conta de visitante fica neste aparelho. Vincule-a nas opções para tê-la no próximo.',
     'L’account di un ospite vive su questo dispositivo. Collegalo nelle opzioni per ritrovarlo sul prossimo.',
   ],
   'Something else?': [
-    '¿Otra cosa?', 'أمر آخر؟', 'Noch etwas?', 'Autre chose ?', 'Nog iets?', 'Coś jeszcze?', 'Mais alguma coisa?',
+    '¿Otra cosa?', 'أمر آخر؟', 'Noch etwas?', 'Autre chose ?', 'Nog iets?', 'Coś jeszcze?', 'Mais alguma coisa?',
     'Qualcos’altro?',
   ],
   'Write to us: support@example.com': [
     'Escríbenos: support@example.com', 'راسلنا: support@example.com', 'Schreib uns: support@example.com',
-    'Écrivez-nous : support@example.com', 'Schrijf ons: support@example.com', 'Napisz do nas: support@example.com',
+    'Écrivez-nous : support@example.com', 'Schrijf ons: support@example.com', 'Napisz do nas: support@example.com',
     'Escreva para nós: support@example.com', 'Scrivici: support@example.com',
   ],
   'How to play': [
@@ -218,7 +218,7 @@ const texts = {
   'The aim': ['El objetivo', 'الهدف', 'Das Ziel', 'Le but', 'Het doel', 'Cel gry', 'O objetivo', 'L’obiettivo'],
   'Bring all your pawns round the board and home before the others do.': [
     'Lleva todas tus fichas alrededor del tablero y a casa antes que los demás.',
-    'أوصل كل أحجارك حول اللوح وإلى البيت قبل الآخرين.',
+    'أوصل كل قطعك حول اللوح وإلى البيت قبل الآخرين.',
     'Bring alle deine Figuren um das Brett und nach Hause, bevor es die anderen tun.',
     'Faites faire le tour du plateau à tous vos pions et ramenez-les avant les autres.',
     'Breng al je pionnen het bord rond en naar huis, eerder dan de anderen.',
@@ -235,7 +235,7 @@ const texts = {
   ],
   'Choose a pawn. The golden mark shows where it can go.': [
     'Elige una ficha. La marca dorada enseña adónde puede ir.',
-    'اختر حجرًا. تُظهر العلامة الذهبية إلى أين يمكنه الذهاب.',
+    'اختر قطعة. تُظهر العلامة الذهبية إلى أين يمكنها الذهاب.',
     'Wähle eine Figur. Die goldene Marke zeigt, wohin sie kann.',
     'Choisissez un pion. La marque dorée montre où il peut aller.',
     'Kies een pion. Het gouden teken laat zien waar hij heen kan.',
@@ -243,14 +243,14 @@ const texts = {
     'Escolha um peão. A marca dourada mostra aonde ele pode ir.',
     'Scegli una pedina. Il segno dorato mostra dove può andare.',
   ],
-  'Land on a pawn of another player to send it home.': [
-    'Cae sobre la ficha de otro jugador para mandarla a casa.', 'انزل على حجر لاعب آخر لتعيده إلى بيته.',
-    'Lande auf einer fremden Figur und schick sie nach Hause.',
-    'Tombez sur le pion d’un autre joueur pour le renvoyer chez lui.',
-    'Kom op een pion van een ander terecht en stuur hem naar huis.',
-    'Stań na pionku innego gracza, a odeślesz go do domu.',
-    'Caia sobre o peão de outro jogador para mandá-lo para casa.',
-    'Finisci sulla pedina di un altro per rimandarla a casa.',
+  'Land on a pawn of another player to send it back to its nest.': [
+    'Cae sobre la ficha de otro jugador para mandarla al nido.', 'انزل على قطعة لاعب آخر لتعيدها إلى عشها.',
+    'Lande auf einer fremden Figur und schick sie zurück ins Nest.',
+    'Tombez sur le pion d’un autre joueur pour le renvoyer au nid.',
+    'Kom op een pion van een ander terecht en stuur hem terug naar zijn nest.',
+    'Stań na pionku innego gracza, a odeślesz go do gniazda.',
+    'Caia sobre o peão de outro jogador para mandá-lo de volta ao ninho.',
+    'Finisci sulla pedina di un altro per rimandarla nel nido.',
   ],
   'Terms of service': [
     'Términos de uso', 'شروط الاستخدام', 'Nutzungsbedingungen', 'Conditions d’utilisation', 'Gebruiksvoorwaarden',
