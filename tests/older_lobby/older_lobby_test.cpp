@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/shop/popup_store.h"
+#include "client/features/campaigns/engine/host.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/older_lobby/lobby_buttons.h"
@@ -207,6 +208,23 @@ TEST_F(OlderLobby, MarksThePresentsOfTheHourUntilTheyAreTaken) {
     present()->Click();
     EXPECT_TRUE(game.Until([&] { return !isMarked("ButtonCoins"); }));
     EXPECT_TRUE(isMarked("ButtonCredits"));
+}
+
+TEST_F(OlderLobby, HasTheQuizTheMinigamesAndTheBoxesOfAdverts) {
+    for (const auto& [button, popup] :
+         {std::pair{"ButtonMiniGame2", "PopupQuizz"}, std::pair{"ButtonMiniGames", "PopupMiniGames"}}) {
+        Touch(*Find(button)->Get<Button>());
+        EXPECT_TRUE(game.Until([popup = popup] { return IPopups::Current().IsOpen(popup); })) << popup;
+        Run(1);
+        IPopups::Current().Close(popup);
+        Run(1);
+    }
+    using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
+    game.Get<ICampaignManagerCommandProcessor>().ProcessCommand("show.aerobox",
+                                                                {{"delayMinInSec", 0}, {"delayMaxInSec", 0}}, {});
+    Run(4);
+    ASSERT_TRUE(game.Tap("AeroWidget"));
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupWatchVideo"); }));
 }
 
 TEST_F(OlderLobby, TellsWhenThereIsNoRoomForMoreCoins) {

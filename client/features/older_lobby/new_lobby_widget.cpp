@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_quiz.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/minigames/records/api.h"
 #include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/rewards/daily/daily_bonus.h"
@@ -79,7 +80,9 @@ void NewLobbyWidget::InitButtons(bool lockCreateButton) {
     OnChildTouched("ButtonFriendList", [] { IFriends::Current().ShowList(); });
     MiscExt::SetActive(GetChildButton("ButtonFriendList"), IFriends::Current().HasList());
     OnChildTouched("ButtonMiniGame2", [this] { OnButtonMiniGame2Touched(); });
-    MiscExt::SetActive(GetChildButton("ButtonMiniGame2"), IQuiz::HasCurrent());
+    MiscExt::SetActive(GetChildButton("ButtonMiniGame2"), IQuiz::HasCurrent() && Doors::Current().IsThere("quiz"));
+    Doors::Current().OnChanged.AddListener<&NewLobbyWidget::ShowQuizPrice>(this);
+    ShowQuizPrice();
     ManageDailyOfferButton();
 }
 
@@ -99,6 +102,14 @@ void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
 
 void NewLobbyWidget::ManageDailyOfferButton() {
     OnChildTouched("ButtonDailyOffer", [this] { StartRoutine(OpenDailyOffer(CurrencyType::Coins)); });
+}
+
+void NewLobbyWidget::ShowQuizPrice() {
+    auto* const label = GetChildLabel("LabelQuizzTime");
+    if (!label) return;
+    const auto cost = IQuiz::HasCurrent() ? IQuiz::Current().NextCost() : std::nullopt;
+    label->Object().SetActive(cost && cost->second > 0);
+    if (cost) label->SetText(MiscExt::ToStringLocale(cost->second));
 }
 
 void NewLobbyWidget::OnButtonMiniGame2Touched() {

@@ -26,6 +26,8 @@ public:
     void CollectDailyGift();
     /// Asks the backend whether the daily gift is there. Also when the gift's popup closes.
     void CheckForDailyGift();
+    /// Below its button: what the next question costs.
+    void ShowQuizPrice();
     /// The questions of the day, at their price if today's free attempt is used up.
     void OnButtonMiniGame2Touched();
 
