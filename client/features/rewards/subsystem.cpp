@@ -8,6 +8,7 @@
 #include "client/features/rewards/daily/daily_bonus_button.h"
 #include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"
+#include "client/features/rewards/double_or_nothing/flipper_widget.h"
 #include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
 #include "client/features/rewards/free_coins/popup_free_coins.h"
 #include "client/features/rewards/gifts/collect_gift_popup.h"
@@ -30,7 +31,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
     types.Add<UserCollectionsSettings, CollectionNotificationProgressWidget>();
     types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo, WidgetPromo, PopupDailyGift,
-              PopupDoubleOrNothing>();
+              PopupDoubleOrNothing, FlipperWidget>();
     using namespace TandrelRudivirod::Presentation::Ui::Popups;
     types.Add<CollectionRow, PopupCollections>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();

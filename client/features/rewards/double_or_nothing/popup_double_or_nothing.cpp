@@ -5,6 +5,7 @@
 
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_shouter.h"
+#include "client/features/rewards/double_or_nothing/flipper_widget.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/base_scene.h"
@@ -49,6 +50,7 @@ void PopupDoubleOrNothing::OnAwake() {
         Close();
     });
     onTouch("ButtonExit", [this] { Close(); });
+    if (auto* const flipper = GetChildWidget<FlipperWidget>("Flipper")) flipper->Follow(*wheel_);
     Init(0, 0);
 }
 

@@ -1,0 +1,38 @@
+#include "client/features/rewards/double_or_nothing/flipper_widget.h"
+
+#include <algorithm>
+
+namespace KestrowLib {
+namespace {
+
+constexpr int Fields = 12;
+constexpr float FieldDegrees = 360.f / Fields, MostDegrees = 40;
+constexpr float SwingBack = 200, PerWheelSpeed = 2;  ///< degrees a second, and how much faster than the wheel
+constexpr float SpeedOfSparks = 140;
+constexpr int Sparks = 8;
+
+}  // namespace
+
+/// The wheel turns counter-clockwise, and takes the tip with it.
+void FlipperWidget::Follow(engine::TurningBody& wheel) {
+    wheel_ = &wheel;
+    sparks_ = GetChildWidget<engine::ParticleEmitter>("Sparks");
+    body_ = &Object().GetOrAdd<engine::TurningBody>();
+    body_->SetLimits({-MostDegrees, 0});
+    body_->OnLimit(engine::Delegate<void(float)>::Of<&FlipperWidget::OnLimit>(this));
+    std::vector<float> borders;
+    for (int i = 0; i < Fields; ++i) borders.push_back((float(i) + 0.5f) * FieldDegrees);
+    wheel.SetPins(borders);
+    wheel.OnPinPassed(engine::Delegate<void(int)>::Of<&FlipperWidget::OnBorder>(this));
+}
+
+void FlipperWidget::OnBorder(int) {
+    body_->SetSpeed(-std::max(SwingBack, PerWheelSpeed * wheel_->Speed()));
+    if (sparks_ && wheel_->Speed() > SpeedOfSparks) sparks_->Emit(Sparks);
+}
+
+void FlipperWidget::OnLimit(float speed) {
+    if (speed < 0) body_->SetSpeed(SwingBack);
+}
+
+}  // namespace KestrowLib
