@@ -76,6 +76,8 @@ void DailyBonusDayWidget::UpdateInfo(Day day, const DailyBonusDayInfo& info, int
 void PopupDailyBonus::Describe(engine::ClassBuilder<PopupDailyBonus>& type) {
     type.Base<Popup>()
         .Field("days", &PopupDailyBonus::days_)
+        .Field("guestDay", &PopupDailyBonus::guestDay_)
+        .Field("particles", &PopupDailyBonus::particles_)
         .Field("accept", &PopupDailyBonus::accept_)
         .Field("next", &PopupDailyBonus::next_)
         .Field("timer", &PopupDailyBonus::timer_)
@@ -96,6 +98,14 @@ void PopupDailyBonus::OnAwake() {
         if (auto* const client = GameClient::Get()) client->ShareGame();
     });
     DailyBonusService::Current().OnChanged.AddListener<&PopupDailyBonus::InitPopup>(this);
+    const auto* const client = GameClient::Get();
+    const bool isGuest = client && client->IsGuest();
+    if (!guestDay_ || days_.size() < std::size_t(LastDay)) return;
+    guestDay_->Object().SetActive(false);
+    if (!isGuest) return;
+    auto& fifth = days_[std::size_t(LastDay) - 1];
+    fifth->Object().SetActive(false);
+    fifth = guestDay_;
 }
 
 void PopupDailyBonus::OnStart() {
@@ -175,6 +185,7 @@ engine::Task<> PopupDailyBonus::Accept() {
     if (DailyBonusService::Current().Collect()) co_await engine::UntilOrAfter(SECONDS_TO_ANSWER, isTaken);
     accept_->SetWaiting(false);
     if (isTaken()) {
+        if (particles_) particles_->Play();
         if (auto* const client = GameClient::Get()) client->dailyBonusShowed = true;
         co_await engine::Delay(SecondsAfterwards);
     } else {

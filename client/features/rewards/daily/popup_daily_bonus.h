@@ -8,6 +8,7 @@
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/shell/app/game_controller.h"
+#include "engine/anim/particles.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -56,6 +57,8 @@ private:
 
     std::optional<MutedNotifications> muted_;
     std::vector<engine::Ref<DailyBonusDayWidget>> days_;
+    engine::Ref<DailyBonusDayWidget> guestDay_;  ///< guests see it in place of the fifth one
+    engine::Ref<engine::ParticleEmitter> particles_;
     engine::Ref<Button> accept_;
     engine::Ref<engine::SceneObject> next_;  ///< in place of the button, with the time until the next present
     engine::Ref<TimerWidget> timer_;
