@@ -14,6 +14,7 @@ class AdvertisingIdService : public IAdvertisingIdService {
 public:
     static void Describe(engine::ClassBuilder<AdvertisingIdService>&) {}
 
+    std::string IDFA() const override { return found_ && found_->Task().IsDone() ? found_->Task().Result() : "0"; }
     bool IsRequestEnabledForZone(const std::string&) const override { return true; }
     engine::Task<std::string> RequestAdvertisingIdentifier(std::string zone) override;
 

@@ -30,6 +30,10 @@ class IAdvertisingIdService : public IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<IAdvertisingIdService>& type);
 
+    /// As far as it is known: "0" before the first answer, and for players who don't want to be followed.
+    virtual std::string IDFA() const { return "0"; }
+    /// The game itself has to ask the player first.
+    virtual bool RequiresUserConsent() const { return false; }
     /// The player may be asked for it in this place of the game.
     virtual bool IsRequestEnabledForZone(const std::string& zone) const = 0;
     /// "0" when the player doesn't want to be followed; empty when nobody knows.

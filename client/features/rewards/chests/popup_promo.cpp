@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "client/base/core/events/i_command_service.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/screens/fx/sound/common_sfx.h"
@@ -109,6 +110,7 @@ engine::Task<> PopupPromo::OpenBox() {
         if (hasFailed || benefits.empty()) break;
         CommonSFX::StopCoinsLoop();
         CommonSFX::PlayOpenEgg();
+        CommonSFX::PlayRandomBoxJump();
         ShowBox(true);
         co_await engine::Delay(SecondsToLook);
         co_await ShowGifts(benefits);
@@ -133,6 +135,7 @@ engine::Task<> PopupPromo::SayWhatBecameOfThem(int count) {
 engine::Task<> PopupPromo::ShowGifts(std::vector<BenefitPtr> benefits) {
     auto& display = IOC::ActiveContainer::Resolve<IShowGiftService>().Service();
     for (const BenefitPtr& benefit : benefits) {
+        CommonSFX::PlaySwishFX();
         CommonSFX::PlayGiftLanding();
         const engine::Task<> shown = display.ShowGift(benefit, std::string(), engine::Delegate<void()>());
         co_await shown;
@@ -167,6 +170,7 @@ engine::Task<> PopupPromo::DoubleReward() {
         OfferDouble(true);
         co_return;
     }
+    CommonSFX::PlayGoldenEnhancer();
     co_await ShowGifts(again);
     Close();
 }
@@ -189,6 +193,10 @@ void PopupPromo::Init(const std::string& message, const GiftModel& gift, engine:
     filling_.emplace(1, WidgetPromo::LookOf(gift));
     onClosed_ = std::move(onClosed);
     SaySubtitle(message, gift);
+}
+
+void PopupPromo::Init(const std::string& message, const TutorialClientGift& gift) {
+    filling_.emplace(1, WidgetPromo::Look{.label = message, .sprite = gift.SpriteName});
 }
 
 void PopupPromo::Init(const std::vector<BenefitWrapper>& benefits) {
@@ -221,11 +229,14 @@ void PopupPromo::SaySubtitle(const std::string& message, const GiftModel& gift) 
 engine::Task<> PopupPromo::OpenFilledBox() {
     co_await engine::Delay(SecondsToOpen);
     CommonSFX::StopCoinsLoop();
+    CommonSFX::PlayRandomBoxJump();
     ShowBox(true);
     for (const WidgetPromo::Look& look : *filling_) {
+        look.isRemote ? CommonSFX::PlayCandyPopup() : CommonSFX::PlayRandomFruitBounce();  // a thing, or money
         const engine::Task<> taken = widget_->ShowItem(look);
         co_await taken;
     }
+    IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(PlayerCollectedGiftEvent());
     Close();
 }
 

@@ -11,6 +11,9 @@
 
 namespace KestrowLib {
 
+/// The player has taken all that somebody else has put into the box; told by the command service.
+struct PlayerCollectedGiftEvent : Events::IManagedEvent {};
+
 /// The player's chest. A tap opens it, and what was inside comes out one by one. The next chests that have come
 /// meanwhile follow by themselves. In the end a video brings all of it once more.
 /// Init puts something else into the box.
@@ -20,6 +23,7 @@ public:
 
     /// A present, with what its giver has to say. `onClosed` is called however the popup ends.
     void Init(const std::string& message, const GiftModel& gift, engine::Delegate<void()> onClosed);
+    void Init(const std::string& message, const TutorialClientGift& gift);
     void Init(const std::vector<BenefitWrapper>& benefits);
     void Init(const std::vector<Core::Benefit>& benefits, engine::Delegate<void()> onClosed);
 

@@ -85,8 +85,11 @@ void DefaultGiftManager::Queue(const engine::ValueList& gifts) {
     std::erase_if(known_, [](const auto& gift) { return gift.second.expired(); });
     std::vector<std::shared_ptr<GiftModel>> fresh;
     ServerArray(engine::Value(gifts)).Read(fresh);
-    for (const GiftPtr gift : fresh) {
-        if (!known_.emplace(gift->Id, gift).second) continue;
+    std::erase_if(fresh, [this](const auto& gift) { return !known_.emplace(gift->Id, gift).second; });
+    if (fresh.empty()) return;
+    const std::vector<GiftPtr> shown(fresh.begin(), fresh.end());
+    Events::GlobalEventManager::TriggerEvent(PreCollectGiftsEvent(shown));
+    for (const GiftPtr& gift : shown) {
         Kestrow::SDK::Views::ScreenQueue::Current().Add(
             *this, [this, gift] { return OpenOneGift(gift); }, ScreenMoment::InLobby);
     }

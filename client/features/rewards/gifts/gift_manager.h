@@ -9,6 +9,12 @@
 
 namespace KestrowLib {
 
+/// Presents have come, and are about to be shown; told by the global event manager.
+struct PreCollectGiftsEvent : Events::IManagedEvent {
+    explicit PreCollectGiftsEvent(std::vector<GiftPtr> gifts) : Gifts(std::move(gifts)) {}
+    std::vector<GiftPtr> Gifts;
+};
+
 /// The player has taken a present; told by the global event manager once the backend has answered.
 struct PostCollectGiftEvent : Events::IManagedEvent {
     PostCollectGiftEvent(GiftPtr gift, bool success) : Gift(std::move(gift)), Success(success) {}

@@ -70,4 +70,9 @@ private:
 };
 using GiftPtr = std::shared_ptr<const GiftModel>;
 
+/// One that a step of the tutorial only shows: a picture of the game.
+struct TutorialClientGift {
+    std::string SpriteName;
+};
+
 }  // namespace KestrowLib

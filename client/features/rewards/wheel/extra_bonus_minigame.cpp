@@ -61,6 +61,7 @@ void ExtraBonusMinigame::Describe(engine::ClassBuilder<ExtraBonusMinigame>& type
         .Field("labelDescriptionVip", &Self::labelDescriptionVip_)
         .Field("fadeInRemoteResources", &Self::fadeInRemoteResources_)
         .Field("doIntroAnim", &Self::DoIntroAnim)
+        .Field("canvasFlipperGravity", &Self::canvasFlipperGravity_)
         .Field("specialTicketEquipmentType", &Self::specialTicket_)
         .Field("adTicketEquipmentType", &Self::adTicket_)
         .Field("rewardTicketEquipmentType", &Self::rewardTicket_);
@@ -80,6 +81,11 @@ void ExtraBonusMinigame::OnDie() {
 }
 
 ExtraBonusMinigameUi* ExtraBonusMinigame::Wheel() const { return dynamic_cast<ExtraBonusMinigameUi*>(Screen()); }
+
+void ExtraBonusMinigame::OpenedInCanvasExtraLogic() {
+    RouletteFlipper* const flipper = Wheel() && Wheel()->Wheel() ? Wheel()->Wheel()->Flipper() : nullptr;
+    if (flipper) flipper->SetFlipperParticleGravity(canvasFlipperGravity_);
+}
 
 void ExtraBonusMinigame::ClosePopup() {
     if (auto* const popup = Object().GetInAncestors<Popup>()) popup->Close();

@@ -36,6 +36,8 @@ public:
     bool IsAdRoulette() const { return isAd_; }
     bool HasTicket() const { return offer_.ticket.has_value(); }
     int SpinAmount() const { return spinAmount_; }
+    /// On the newer screens sparks fall with the force that its template says.
+    void OpenedInCanvasExtraLogic();
     /// In the life of this popup.
     bool UserHasPlayed() const { return hasPlayed_; }
     /// Slides in from the side when it is ready.
@@ -79,6 +81,7 @@ private:
     engine::Ref<engine::SceneObject> spinner_, labelDescriptionFree_, labelDescriptionVip_;
     engine::Ref<RemoteSprite> background_, foreground_;
     bool fadeInRemoteResources_ = false;
+    float canvasFlipperGravity_ = 1;
     std::string specialTicket_ = "ticket.special", adTicket_ = "ticket.video", rewardTicket_ = "ticket.reward";
 
     IOC::ServiceBridge<Services::InApps::IInAppsService> store_;

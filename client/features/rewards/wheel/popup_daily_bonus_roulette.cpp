@@ -136,6 +136,7 @@ void PopupDailyBonusRoulette::ShowData(const engine::Table& data) {
           .ticket = ReadRecord<ExtraBonusMinigame::Ticket>(data, "ticket"),
           .pack = ReadRecord<ExtraBonusMinigame::Pack>(data, "pack"),
           .item = ReadRecord<Model::Store::EquipmentItem>(data, "item")});
+    Minigame().OpenedInCanvasExtraLogic();
 }
 
 void PopupDailyBonusRoulette::Init(ExtraBonusMinigame::Offer offer) {
