@@ -177,13 +177,11 @@ TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
     EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupMatchListing>(); }));
 }
 
-TEST_F(OlderLobby, AsksGuestsForAnAccountBeforeTheyInviteFriends) {
-    Campaigns campaigns;
-    ICampaigns::SetCurrent(&campaigns);
+TEST_F(OlderLobby, ShowsTheWaysToInviteFriends) {
     auto& button = Make<GenericLobbyButton>("GenericLobbyButton");
     button.Configure({{"type", "inviteFriends"}}, Find("ButtonMatchList"));
     Touch(button);
-    EXPECT_THAT(campaigns.asked, ElementsAre("GUEST_FORBIDDEN_ACTION"));
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupSmartInvites"); }));
 }
 
 TEST_F(OlderLobby, SellsCoinsInAPopup) {
