@@ -50,8 +50,8 @@ void LogUnsupported(LoginPlatform platform) {
 
 /// At the backend, too. Tells whether that worked.
 void SaveSettings(ISettingsManager::OnFinished onFinished) {
-    IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SyncSettings(SyncSettingsState::SaveOnly,
-                                                                        std::move(onFinished));
+    auto& settings = IOC::ActiveContainer::Resolve<IUserSettingsManager>().Service();
+    settings.SyncSettings(SyncSettingsState::SaveOnly, std::move(onFinished));
 }
 
 }  // namespace
@@ -73,41 +73,37 @@ void AdminQaMenu::OnOpen() {
         SetInfoLabel("PlayerId", std::to_string(me->id));
         SetInfoLabel("Nickname", client.GetPlayerName());
     }
-    rows_.Add("Log out").WithButton("Log out", {*this, [this] { Logout(); }});
+    rows_.Add("Log out").WithButton("Log out", *this, [this] { Logout(); });
     if (RoomInfo::Current().Rookie)
-        rows_.Add("This is a match for beginners").WithButton("Leave", {*this, [this] { LeaveRookie(); }});
+        rows_.Add("This is a match for beginners").WithButton("Leave", *this, [this] { LeaveRookie(); });
     AddGame();
     if (ProjectSettings::GetGameName().find("rudivirod") != std::string::npos) AddMatch();
 }
 
 void AdminQaMenu::AddGame() {
     rows_.Title("The game");
-    rows_.Add("What it writes to its log").WithButton("Read", {*this, [this] {
-                                                                   if (auto* const window =
-                                                                           Object().GetInAncestors<AdminMenu>())
-                                                                       window->OpenCategoryLater(
-                                                                           "AdminMenu/Menus/AdminLogViewer");
-                                                               }});
-    rows_.Add("Show what the game does")
-        .WithSwitch(false, {*this, [this](bool isOn) {
-                                TandrelRudivirod::Presentation::Helpers::DebugInfo::MakeReady();
-                                TandrelRudivirod::Presentation::Helpers::DebugToggleSignal signal;
-                                signal.Enabled = isOn;
-                                signals_->Publish(signal);
-                            }});
-    rows_.Add("The line to the game server").WithButton("Drop", {*this, [this] {
-                                                                     signals_->Publish(KillConnectionSignal());
-                                                                 }});
-    rows_.Add("The older panel").WithButton("Open", {*this, [this] {
-                                                         HideWindow();
-                                                         GameClient::Get()->Admin().OpenAdminMenu();
-                                                     }});
+    rows_.Add("What it writes to its log").WithButton("Read", *this, [this] {
+        if (auto* const window = Object().GetInAncestors<AdminMenu>())
+            window->OpenCategoryLater("AdminMenu/Menus/AdminLogViewer");
+    });
+    rows_.Add("Show what the game does").WithSwitch(false, *this, [this](bool isOn) {
+        TandrelRudivirod::Presentation::Helpers::DebugInfo::MakeReady();
+        TandrelRudivirod::Presentation::Helpers::DebugToggleSignal signal;
+        signal.Enabled = isOn;
+        signals_->Publish(signal);
+    });
+    rows_.Add("The line to the game server").WithButton("Drop", *this, [this] {
+        signals_->Publish(KillConnectionSignal());
+    });
+    rows_.Add("The older panel").WithButton("Open", *this, [this] {
+        HideWindow();
+        GameClient::Get()->Admin().OpenAdminMenu();
+    });
 }
 
 void AdminQaMenu::SetInfoLabel(const std::string& header, const std::string& body) {
-    rows_.Add("- " + header + ": " + body).WithButton("Copy", engine::Delegate<void()>::Free([body] {
-                                                          engine::SystemPort::Current().SetClipboard(body);
-                                                      }));
+    const auto copy = [body] { engine::SystemPort::Current().SetClipboard(body); };
+    rows_.Add("- " + header + ": " + body).WithButton("Copy", engine::Delegate<void()>::Free(copy));
 }
 
 void AdminQaMenu::AddMatch() {
@@ -154,14 +150,13 @@ void AdminConnectionMenu::Describe(engine::ClassBuilder<AdminConnectionMenu>& ty
 
 void AdminConnectionMenu::OnOpen() {
     provider_ = &rows_.Add("Platform").WithChoice({"Facebook", "Google Play", "Apple", "Huawei", "Twitter"}, 0);
-    rows_.Add("Make one account of both").WithButton("Merge", {*this, [this] { Merge(); }});
-    rows_.Add("Log in there anew").WithButton("Refresh", {*this, [this] { Refresh(); }});
-    delete_ = &rows_.Add("").WithButton("Delete", {*this, [this] {
-                                                       if (auto* const platform = GetCurrentLoginPlatformService())
-                                                           platform->DeleteAccount();
-                                                       UpdateDeleteStatus();
-                                                   }});
-    cancel_ = &rows_.Add("").WithButton("Keep", {*this, [this] { Cancel(); }});
+    rows_.Add("Make one account of both").WithButton("Merge", *this, [this] { Merge(); });
+    rows_.Add("Log in there anew").WithButton("Refresh", *this, [this] { Refresh(); });
+    delete_ = &rows_.Add("").WithButton("Delete", *this, [this] {
+        if (auto* const platform = GetCurrentLoginPlatformService()) platform->DeleteAccount();
+        UpdateDeleteStatus();
+    });
+    cancel_ = &rows_.Add("").WithButton("Keep", *this, [this] { Cancel(); });
     UpdateDeleteStatus();
 }
 
@@ -228,20 +223,16 @@ void PrefsAdminMenu::Describe(engine::ClassBuilder<PrefsAdminMenu>& type) { type
 
 void PrefsAdminMenu::OnOpen() {
     rows_.Title("On this device");
-    tutorial_ = &rows_.Add("The tutorial begins anew").WithButton("Reset", {*this, [this] { ResetLobbyTutorial(); }});
-    all_ =
-        &rows_.Add("All settings as they were delivered").WithButton("Reset", {*this, [this] { ResetAllSettings(); }});
-    features_ = &rows_.Add("Features as the server has them").WithButton("Reset", {*this, [this] {
-                                                                                       CleanLocalFeatureFlags();
-                                                                                   }});
+    tutorial_ = &rows_.Add("The tutorial begins anew").WithButton("Reset", *this, [this] { ResetLobbyTutorial(); });
+    all_ = &rows_.Add("All settings as they were delivered").WithButton("Reset", *this, [this] { ResetAllSettings(); });
+    features_ =
+        &rows_.Add("Features as the server has them").WithButton("Reset", *this, [this] { CleanLocalFeatureFlags(); });
     rows_.Title("At the servers");
-    user_ = &rows_.Add("The player begins anew").WithButton("Reset", {*this, [this] {
-                                                                          AskServer("reset", "User", *user_);
-                                                                      }});
-    login_ = &rows_.Add("The last login was never").WithButton("Reset", {*this, [this] {
-                                                                             AskServer("resetLastLogin", "last Login",
-                                                                                       *login_);
-                                                                         }});
+    user_ =
+        &rows_.Add("The player begins anew").WithButton("Reset", *this, [this] { AskServer("reset", "User", *user_); });
+    login_ = &rows_.Add("The last login was never").WithButton("Reset", *this, [this] {
+        AskServer("resetLastLogin", "last Login", *login_);
+    });
 }
 
 void PrefsAdminMenu::ResetLobbyTutorial() {
@@ -275,10 +266,11 @@ void PrefsAdminMenu::CleanLocalFeatureFlags() {
     features_->EnableButton(false);
     features_->SetLabel("Resetting... Wait!");
     IOC::ActiveContainer::Resolve<Settings::IFeatureService>()->Reset();
-    IGameClient::Current().SaveUserSettings({*this, [this] {
-                                                 features_->SetLabel("Done");
-                                                 features_->EnableButton(true);
-                                             }});
+    const auto sayDone = [this] {
+        features_->SetLabel("Done");
+        features_->EnableButton(true);
+    };
+    IGameClient::Current().SaveUserSettings({*this, sayDone});
 }
 
 void PrefsAdminMenu::AskServer(const char* action, const std::string& what, AdminRow& row) {
@@ -293,18 +285,17 @@ void PrefsAdminMenu::AskServer(const char* action, const std::string& what, Admi
 void AdminMatchMenu::Describe(engine::ClassBuilder<AdminMatchMenu>& type) { type.Base<AdminMenuWidget>(); }
 
 void AdminMatchMenu::OnOpen() {
-    match_ =
-        &rows_.Add("Match").WithField("").WithButton("Play", {*this, [this] {
-                                                                  const std::string match = match_->Text();
-                                                                  HideWindow();
-                                                                  GameClient::Get()->Rooms().RequestRoomMatch(match);
-                                                              }});
+    match_ = &rows_.Add("Match").WithField("").WithButton("Play", *this, [this] {
+        const std::string match = match_->Text();
+        HideWindow();
+        GameClient::Get()->Rooms().RequestRoomMatch(match);
+    });
 }
 
 void AdminUrlMenu::Describe(engine::ClassBuilder<AdminUrlMenu>& type) { type.Base<AdminMenuWidget>(); }
 
 void AdminUrlMenu::OnOpen() {
-    address_ = &rows_.Add("Short address").WithField("").WithButton("Resolve", {*this, [this] { Resolve(); }});
+    address_ = &rows_.Add("Short address").WithField("").WithButton("Resolve", *this, [this] { Resolve(); });
     answer_ = &rows_.Add("");
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "client/screens/views/kit/button.h"
@@ -28,6 +29,10 @@ public:
 
     /// It follows the player at once, and tells of it.
     AdminRow& WithSwitch(bool isOn, engine::Delegate<void(bool)> onChanged);
+    template <class Function>
+    AdminRow& WithSwitch(bool isOn, const engine::Tracked& owner, Function onChanged) {
+        return WithSwitch(isOn, engine::Delegate<void(bool)>(owner, std::move(onChanged)));
+    }
     bool IsOn() const { return isOn_; }
     void SetOn(bool isOn);
 
@@ -40,6 +45,10 @@ public:
     engine::TextField& Field() { return *field_; }
 
     AdminRow& WithButton(const std::string& text, engine::Delegate<void()> onClick);
+    template <class Function>
+    AdminRow& WithButton(const std::string& text, const engine::Tracked& owner, Function onClick) {
+        return WithButton(text, engine::Delegate<void()>(owner, std::move(onClick)));
+    }
     void SetButton(const std::string& text) { buttonText_->SetText(text); }
     void EnableButton(bool isEnabled) { button_->ToggleInteractable(isEnabled); }
     void ShowButton(bool isShown) { button_->Object().SetActive(isShown); }
@@ -64,7 +73,7 @@ private:
 
 /// Writes the lines of a panel, from the top down:
 ///   rows.Title("Environment");
-///   rows.Add("Host").WithField(host).WithButton("Save", {*this, [this] { Save(); }});
+///   rows.Add("Host").WithField(host).WithButton("Save", *this, [this] { Save(); });
 class AdminRows {
 public:
     AdminRows() = default;

@@ -111,10 +111,10 @@ void AdminGameMenu::OnOpen() {
     rows_.Add("All certificates are welcome: kept, without effect")
         .WithSwitch(SSLAcceptAll(),
                     engine::Delegate<void(bool)>::Free([](bool isOn) { Set(SSL_ACCEPT_ALL_PROP, isOn); }));
-    rows_.Add("How the game stands").WithButton("Copy", engine::Delegate<void()>::Free([] {
-                                                    engine::SystemPort::Current().SetClipboard(
-                                                        engine::Regex("</?b>").Replace(GenerateInfoText(), ""));
-                                                }));
+    const auto copy = [] {
+        engine::SystemPort::Current().SetClipboard(engine::Regex("</?b>").Replace(GenerateInfoText(), ""));
+    };
+    rows_.Add("How the game stands").WithButton("Copy", engine::Delegate<void()>::Free(copy));
     info_ = &rows_.Add(GenerateInfoText());
 }
 
@@ -164,7 +164,7 @@ void AdminGameMenu::AddLooks() {
     const auto found = std::ranges::find(cultures, DeviceChoices().GetText(Locales::LOCALE_CURRENT_PREF));
     language_ = &rows_.Add("Language")
                      .WithChoice(cultures, found == cultures.end() ? 0 : int(found - cultures.begin()))
-                     .WithButton("Save", {*this, [this] { SaveLocale(); }});
+                     .WithButton("Save", *this, [this] { SaveLocale(); });
 
     std::vector<std::string> resolutions{"The screen's"};
     for (const Resolution& known : Resolutions) resolutions.emplace_back(known.name);
@@ -178,9 +178,8 @@ void AdminGameMenu::AddLooks() {
 
 void AdminGameMenu::SaveLocale() {
     const bool isDevices = language_->Choice().Value() <= 0;
-    Locales::Instance().ReloadLocales(isDevices
-                                          ? LocaleCodes::ValidateCultureName(KestrowPlugin::KWPlugin::GetDeviceLocale())
-                                          : language_->Choice().Text());
+    const std::string chosen = isDevices ? KestrowPlugin::KWPlugin::GetDeviceLocale() : language_->Choice().Text();
+    Locales::Instance().ReloadLocales(isDevices ? LocaleCodes::ValidateCultureName(chosen) : chosen);
     if (isDevices) DeviceChoices().Delete(Locales::LOCALE_CURRENT_PREF);
 }
 
@@ -214,13 +213,13 @@ void AdminGameMenu::AddTheme() {
     const std::string& current = ThemeManager::Instance().CurrentTheme();
     theme_ = &rows_.Add("Theme").WithChoice({std::begin(Themes), std::end(Themes)}, PresetOf(current));
     theme_->Choice().OnValueChanged.AddListener({*this, [this](int preset) { ownTheme_->SetText(ThemeOf(preset)); }});
-    theme_->WithButton("Reset", {*this, [this] {
-                                     ClearThemeOverride();
-                                     theme_->Choice().SetValue(PresetOf(ThemeManager::Instance().CurrentTheme()));
-                                 }});
-    ownTheme_ = &rows_.Add("Its name").WithField(current).WithButton("Save", {*this, [this] {
-                                                                                  SetThemeOverride(ownTheme_->Text());
-                                                                              }});
+    theme_->WithButton("Reset", *this, [this] {
+        ClearThemeOverride();
+        theme_->Choice().SetValue(PresetOf(ThemeManager::Instance().CurrentTheme()));
+    });
+    ownTheme_ = &rows_.Add("Its name").WithField(current).WithButton("Save", *this, [this] {
+        SetThemeOverride(ownTheme_->Text());
+    });
 }
 
 void AdminGameMenu::SetThemeOverride(const std::string& theme) {
@@ -239,8 +238,8 @@ void AdminGameMenu::ClearThemeOverride() {
 
 void AdminGameMenu::AddPages() {
     rows_.Title("Ways in");
-    promo_ = &rows_.Add("Promotion").WithField("").WithButton("Connect", {*this, [this] { Reconnect(); }});
-    page_ = &rows_.Add("Web page").WithField("").WithButton("Open", {*this, [this] { OpenPage(page_->Text()); }});
+    promo_ = &rows_.Add("Promotion").WithField("").WithButton("Connect", *this, [this] { Reconnect(); });
+    page_ = &rows_.Add("Web page").WithField("").WithButton("Open", *this, [this] { OpenPage(page_->Text()); });
     const WebViewOptions usual;
     const std::tuple<const char*, const char*, bool> options[] = {
         {"transparent", "The game shows through", usual.transparent},
@@ -253,11 +252,10 @@ void AdminGameMenu::AddPages() {
 
 /// Asks for the address when there is none.
 void AdminGameMenu::OpenPage(const std::string& address) {
-    if (address.empty())
-        return UI::Keyboard::Input("https://", {*this, [this](UI::KeyboardReturnType type, const std::string& text) {
-                                                    if (type == UI::KeyboardReturnType::Submit && !text.empty())
-                                                        OpenPage(text);
-                                                }});
+    const auto onTyped = [this](UI::KeyboardReturnType type, const std::string& text) {
+        if (type == UI::KeyboardReturnType::Submit && !text.empty()) OpenPage(text);
+    };
+    if (address.empty()) return UI::Keyboard::Input("https://", {*this, onTyped});
     engine::Table data{{"url", address}};
     for (const auto& [key, row] : pageOptions_) data.Set(key, row->IsOn());
     data.Set("enableEscapeKey", !pageOptions_["showCloseButton"]->IsOn());  // there has to be a way out

@@ -19,28 +19,22 @@ void AdminLogMenu::OnOpen() {
     profile_->Choice().OnValueChanged.AddListener<&AdminLogMenu::OnProfileChanged>(this);
     name_ = &rows_.Add("Name").WithField("");
     name_->Field().OnChanged({*this, [this](const std::string& name) { OnProfileNameChanged(name); }});
-    save_ = &rows_.Add("Keep what is written now").WithButton("Save", {*this, [] {
-                                                                           if (auto* settings =
-                                                                                   DebugUserSettings::Instance())
-                                                                               settings->SaveProfile();
-                                                                       }});
-    create_ =
-        &rows_.Add("A profile of that name").WithButton("Make", {*this, [this] {
-                                                                     if (auto* settings = DebugUserSettings::Instance())
-                                                                         settings->NewProfile(
-                                                                             name_->Text(), KWLog::EnabledCategories());
-                                                                     RefreshProfileDropdown();
-                                                                 }});
-    remove_ =
-        &rows_.Add("Forget this profile").WithButton("Delete", {*this, [this] {
-                                                                    if (auto* settings = DebugUserSettings::Instance())
-                                                                        settings->DeleteProfile();
-                                                                    RefreshProfileDropdown();
-                                                                    UpdateLogItems();
-                                                                }});
+    save_ = &rows_.Add("Keep what is written now").WithButton("Save", *this, [] {
+        if (auto* settings = DebugUserSettings::Instance()) settings->SaveProfile();
+    });
+    create_ = &rows_.Add("A profile of that name").WithButton("Make", *this, [this] {
+        if (auto* settings = DebugUserSettings::Instance())
+            settings->NewProfile(name_->Text(), KWLog::EnabledCategories());
+        RefreshProfileDropdown();
+    });
+    remove_ = &rows_.Add("Forget this profile").WithButton("Delete", *this, [this] {
+        if (auto* settings = DebugUserSettings::Instance()) settings->DeleteProfile();
+        RefreshProfileDropdown();
+        UpdateLogItems();
+    });
     rows_.Title("Categories");
-    rows_.Add("All").WithButton("On", {*this, [this] { SwitchAll(true); }});
-    rows_.Add("All").WithButton("Off", {*this, [this] { SwitchAll(false); }});
+    rows_.Add("All").WithButton("On", *this, [this] { SwitchAll(true); });
+    rows_.Add("All").WithButton("Off", *this, [this] { SwitchAll(false); });
     for (const LogCatItem& item : CommonLogCatProvider::GetCategories()) {
         const std::string id = item.Category;
         const auto enable = [this, id](bool isOn) {
@@ -102,10 +96,10 @@ void AdminLogNewMenu::OnOpen() {
         head.WithChoice(levels, int(logger->GetLevel()));
         head.Choice().OnValueChanged.AddListener(
             engine::Delegate<void(int)>::Free([logger](int level) { logger->SetLevel(LogLevels(level)); }));
-        for (Category* const category : logger->GetCategories())
-            rows_.Add(category->Name())
-                .WithSwitch(category->IsEnabled(), engine::Delegate<void(bool)>::Free(
-                                                       [category](bool isOn) { category->ChangeEnableStatus(isOn); }));
+        for (Category* const category : logger->GetCategories()) {
+            const auto change = [category](bool isOn) { category->ChangeEnableStatus(isOn); };
+            rows_.Add(category->Name()).WithSwitch(category->IsEnabled(), engine::Delegate<void(bool)>::Free(change));
+        }
     }
 }
 

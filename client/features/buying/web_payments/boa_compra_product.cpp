@@ -71,19 +71,21 @@ engine::Task<PurchaseResult> Pay(BoaCompraRequestParams parameters) {
 }  // namespace
 
 void BoaCompraRequestParams::UpdateObject(const ServerObject& source) {
-    const std::pair<std::string*, const char*> fields[] = {{&StoreId, "store_id"},
-                                                           {&Return, "return"},
-                                                           {&NotifyUrl, "notify_url"},
-                                                           {&CurrencyCode, "currency_code"},
-                                                           {&OrderId, "order_id"},
-                                                           {&OrderDescription, "order_description"},
-                                                           {&Amount, "amount"},
-                                                           {&ClientEmail, "client_email"},
-                                                           {&HashKey, "hash_key"},
-                                                           {&TestMode, "test_mode"},
-                                                           {&PaymentId, "payment_id"},
-                                                           {&Language, "language"},
-                                                           {&Url, "url"}};
+    const std::pair<std::string*, const char*> fields[] = {
+        {&StoreId, "store_id"},
+        {&Return, "return"},
+        {&NotifyUrl, "notify_url"},
+        {&CurrencyCode, "currency_code"},
+        {&OrderId, "order_id"},
+        {&OrderDescription, "order_description"},
+        {&Amount, "amount"},
+        {&ClientEmail, "client_email"},
+        {&HashKey, "hash_key"},
+        {&TestMode, "test_mode"},
+        {&PaymentId, "payment_id"},
+        {&Language, "language"},
+        {&Url, "url"},
+    };
     for (const auto& [field, key] : fields) *field = source.GetString(key);
 }
 
@@ -93,18 +95,15 @@ void BoaCompraProduct::Describe(engine::ClassBuilder<BoaCompraProduct>& type) {
 
 std::string BoaCompraProduct::GetPostData(const BoaCompraRequestParams& parameters) {
     const bool isTest = IAdminMenu::Current().UseTestPurchase();
-    return Extensions::MiscExt::ToPostBody({{"store_id", parameters.StoreId},
-                                            {"return", parameters.Return},
-                                            {"notify_url", parameters.NotifyUrl},
-                                            {"currency_code", parameters.CurrencyCode},
-                                            {"order_id", parameters.OrderId},
-                                            {"order_description", parameters.OrderDescription},
-                                            {"amount", parameters.Amount},
-                                            {"client_email", parameters.ClientEmail},
-                                            {"hash_key", parameters.HashKey},
-                                            {"test_mode", isTest ? "1" : parameters.TestMode},
-                                            {"language", parameters.Language},
-                                            {"mobile", "1"}});
+    const engine::Table fields{
+        {"store_id", parameters.StoreId},     {"return", parameters.Return},
+        {"notify_url", parameters.NotifyUrl}, {"currency_code", parameters.CurrencyCode},
+        {"order_id", parameters.OrderId},     {"order_description", parameters.OrderDescription},
+        {"amount", parameters.Amount},        {"client_email", parameters.ClientEmail},
+        {"hash_key", parameters.HashKey},     {"test_mode", isTest ? "1" : parameters.TestMode},
+        {"language", parameters.Language},    {"mobile", "1"},
+    };
+    return Extensions::MiscExt::ToPostBody(fields);
 }
 
 engine::Task<PurchaseOutcome> BoaCompraProduct::Purchase(ProductPtr product, PaymentZone zone) {
