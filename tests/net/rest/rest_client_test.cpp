@@ -249,13 +249,16 @@ TEST_F(ServerRequestTest, AnswersNobodyWhosePlayerHasGone) {
     const auto pets = Backend::Get<Table>("/pets"), session = Backend::Ask<Table>("/login/session/new");
     const auto look = []() -> Task<Table> { co_return co_await Backend::Get<Table>("/energy"); };
     const auto energy = look();
+    Request<Pet> request;
+    const Task<Pet> pet = request.SendAsync();
     Backend::Post("/nobody waits for it");
     ++login.number;
     const auto later = Backend::Get<Table>("/pets");
-    ASSERT_TRUE(StepUntil([&] { return later.IsDone() && server.requests.size() == 5; }));
-    ASSERT_TRUE(StepUntil([&] { return pets.IsDone() && session.IsDone() && energy.IsDone(); }));
+    ASSERT_TRUE(StepUntil([&] { return later.IsDone() && server.requests.size() == 6; }));
+    ASSERT_TRUE(StepUntil([&] { return pets.IsDone() && session.IsDone() && energy.IsDone() && pet.IsDone(); }));
     EXPECT_THROW(pets.Result(), PlayerGoneException);
     EXPECT_THROW(energy.Result(), PlayerGoneException);
+    EXPECT_THROW(pet.Result(), PlayerGoneException);
     EXPECT_EQ(energy.Status(), engine::TaskStatus::Cancelled);
     EXPECT_EQ(session.Status(), engine::TaskStatus::Succeeded);
     EXPECT_EQ(later.Status(), engine::TaskStatus::Succeeded);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "client/base/core/ioc/service_bridge.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/servers/net/rest/i_server_request.h"
 #include "client/servers/net/rest/rest_client_service.h"
 #include "client/servers/net/rest/server_response_handler.h"
@@ -17,7 +18,8 @@ namespace KestrowLib {
 ///           return PostRequest(RESTClient::MakePath("/items/{0}/buy", {item.id}), {{"currency", item.currency}});
 ///       }
 ///   };
-/// The task fails with a RestResponseException. Pending ones are cancelled when the request object ends.
+/// The task fails with a RestResponseException, and with a PlayerGoneException once its player has gone. Pending ones
+/// are cancelled when the request object ends.
 template <class T>
 class ServerRequest : public engine::IDisposable {
 public:
@@ -58,17 +60,22 @@ private:
     engine::Task<T> DoAsyncRequest(Start start) {
         const int id = ++lastId_;
         const engine::Task<T> task = pending_[id].Task();
+        const int player = ILoginState::Current().PlayerNumber();
         try {
-            start({*this, [this, id](const IRESTClientResponse& response) { ProcessResponse(id, response); }});
+            start({*this, [=, this](const IRESTClientResponse& response) { ProcessResponse(id, player, response); }});
         } catch (...) {
             pending_.erase(id);
             throw;
         }
         return task;
     }
-    void ProcessResponse(int id, const IRESTClientResponse& response) {
+    void ProcessResponse(int id, int player, const IRESTClientResponse& response) {
         auto pending = pending_.extract(id);  // whoever awaits it may end this object
         if (!pending) return;
+        if (player != ILoginState::Current().PlayerNumber()) {
+            pending.mapped().Fail(std::make_exception_ptr(Kestrow::SDK::Http::Exceptions::PlayerGoneException()));
+            return;
+        }
         const auto evaluate = [this](const IRESTClientResponse& answer) { return EvalResponseException(answer); };
         serverResponseHandler_->ParseResponse(pending.mapped(), response, evaluate);
     }
