@@ -4,6 +4,7 @@
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/minigames/minigame_run.h"
 #include "tests/support/read_toasts.h"
@@ -44,6 +45,22 @@ TEST_F(ExtraBonusRun, TheFreeWheelStopsOnWhatTheServerHasDrawn) {
     app.wallClock->now += 86'400'000;
     server.Options().clockStart += 86'400'000;
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free)) << "a day later";
+}
+
+TEST_F(ExtraBonusRun, StarsCountInTheHeaderOnceTheWheelHasShownThem) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    const auto stars = [this] {
+        const auto* const bar = app->Scenes().FindObject("Level/Now");
+        return bar ? bar->Get<engine::TextRenderer>()->Text() : "nothing";
+    };
+    ASSERT_TRUE(Until([&] { return stars() == "0"; }));
+    backend.Minigames().nextResults = {3};  // 20 stars
+    ASSERT_TRUE(Doors::Current().Open("wheel"));
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
+    EXPECT_EQ(stars(), "0");
+    ASSERT_TRUE(Touch("ButtonCollect"));
+    EXPECT_TRUE(Until([&] { return stars() == "20"; }, 3));
 }
 
 TEST_F(ExtraBonusRun, ATicketFromAPresentTurnsItOnce) {
