@@ -435,6 +435,4 @@ void BackendServices::PeriodicAction(const Request& request, Response& response)
     Send(response, state);
 }
 
-// Of the service "mc-tandrelrudivirod"
-
 }  // namespace sandbox
