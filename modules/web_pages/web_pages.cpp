@@ -382,8 +382,10 @@ private:
     bool isOver_ = false;
 };
 
-/// WebKit ends the whole program when it can't make the one that it was asked for, as within some containers.
+/// WebKit ends the whole program when it can't make the one that it was asked for, as within some containers. Within
+/// Docker it makes none.
 bool CanMakeSandbox() {
+    if (g_file_test("/.dockerenv", G_FILE_TEST_EXISTS)) return false;
     const char* const tries[][12] = {
         {"bwrap", "--ro-bind", "/", "/", "--proc", "/proc", "--dev", "/dev", "--unshare-pid", "--unshare-ipc", "true"},
         {"xdg-dbus-proxy", "--version"}};
