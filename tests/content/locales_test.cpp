@@ -152,11 +152,12 @@ TEST_F(LocalesTest, KnowsEachCultureOrItsNearest) {
     const struct {
         const char* name;
         const char* culture;
-    } cases[] = {{"es_MX", "es_MX"}, {"fr_CH", "fr_FR"}, {"ru_RU", "en_GB"}, {"ar_AR", "ar_SA"},
-                 {"pt", "pt_BR"},    {"", "en_GB"},      {"nl_BE", "nl_BE"}};
+    } cases[] = {{"es_MX", "es_MX"}, {"fr_CH", "fr_FR"}, {"ru_RU", "en_GB"}, {"ar_AR", "ar_SA"}, {"pt", "pt_BR"},
+                 {"", "en_GB"},      {"nl_BE", "nl_BE"}, {"es-MX", "es_MX"}, {"fr-CH", "fr_FR"}};
     for (const auto& [name, culture] : cases) EXPECT_EQ(LocaleCodes::ValidateCultureName(name), culture) << name;
     EXPECT_EQ(LocaleCodes::GetCulturePriorityList("pt_PT"), (std::vector<std::string>{"en_GB", "pt_BR", "pt_PT"}));
     EXPECT_TRUE(LocaleCodes::GetCulturePriorityList("ru_RU").empty());
+    EXPECT_EQ(LocaleCodes::LocaleCode("es-ES"), "es") << "as devices write it";
     EXPECT_EQ(LocaleCodes::LocaleCodeChat("nl"), "en");
     EXPECT_EQ(LocaleCodes::ValidateLocaleImage("pl"), "en");
     EXPECT_EQ(LocaleCodes::SystemLanguageCultureName("Catalan"), "es_ES");

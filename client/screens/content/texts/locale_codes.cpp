@@ -42,7 +42,12 @@ std::vector<std::string> GetCulturePriorityList(std::string_view culture) {
 }
 
 std::string ValidateLocaleCode(const std::string& code) { return ILocaleSettings::Current().ValidateLocaleCode(code); }
-std::string ValidateCulture(const std::string& culture) { return ILocaleSettings::Current().ValidateCulture(culture); }
+/// Devices write "es-ES": both signs part the language from the country.
+std::string ValidateCulture(const std::string& culture) {
+    std::string name = culture;
+    std::ranges::replace(name, '-', '_');
+    return ILocaleSettings::Current().ValidateCulture(name);
+}
 std::string GetFallbackLocaleCode() { return ILocaleSettings::Current().FallbackLocaleCode(); }
 std::string GetFallbackLangCultureName() { return ILocaleSettings::Current().FallbackLangCultureName(); }
 

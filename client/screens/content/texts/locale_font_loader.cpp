@@ -36,11 +36,12 @@ void LocaleFontLoader::FollowLocale() {
     }
 }
 
+/// The most exact one: that for "es_MX" goes before that for "es".
 const LocaleFont* LocaleFontLoader::GetLocaleFont() const {
     const LocaleFont* best = nullptr;
     for (const LocaleFont& font : fontsPerLocale_) {
         const bool isMeant = lastLocale_.find(font.LocaleCode) != std::string::npos;
-        if (isMeant && (!best || font.LocaleCode < best->LocaleCode)) best = &font;
+        if (isMeant && (!best || font.LocaleCode.size() > best->LocaleCode.size())) best = &font;
     }
     return best && !best->LocaleCode.empty() ? best : nullptr;
 }
