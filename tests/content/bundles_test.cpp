@@ -1,6 +1,7 @@
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/content/addressables/addressable_loader.h"
 #include "client/screens/content/bundles/asset_bundle_manager.h"
+#include "client/screens/content/bundles/bundle_descriptor.h"
 #include "client/screens/content/bundles/bundle_settings.h"
 #include "client/screens/content/bundles/bundle_store.h"
 #include "client/screens/content/bundles/game_bundle_helper.h"
@@ -13,6 +14,7 @@
 #include "engine/files/files.h"
 #include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/scene_reader.h"
 #include "sandbox/content/bundle_folder.h"
 #include "tests/content/content_test.h"
 
@@ -366,6 +368,20 @@ TEST_F(AssetBundlesTest, DressSpritesByName) {
     EXPECT_EQ(shown("Bob"), "frown") << "at once, for the atlas is there";
     bob->Refresh("none");
     EXPECT_EQ(shown("Bob"), "");
+}
+
+TEST_F(AssetBundlesTest, HaveAnimationsAndMaterialsByName) {
+    RegisterTypes();
+    AddAsset("clips/wave.json", R"({"class": "AnimationClip", "length": 2})");
+    AddAsset("bundle.json", R"({"objects": [
+        {"name": "Bundle", "components": [{"class": "BundleDescriptor", "Animations": ["clips/wave"]}]}]})");
+    const auto bundle = engine::LoadTemplate("bundle");
+    auto& descriptor = *bundle->Get<BundleDescriptor>();
+    descriptor.Materials = {nullptr, std::make_shared<engine::Material>(nullptr, "Snow")};
+    ASSERT_TRUE(descriptor.FindAnimation("Wave"));
+    EXPECT_EQ(descriptor.FindAnimation("Wave")->Length, 2);
+    EXPECT_EQ(descriptor.FindMaterial("snow"), descriptor.Materials[1]);
+    EXPECT_FALSE(descriptor.FindMaterial("wave"));
 }
 
 }  // namespace

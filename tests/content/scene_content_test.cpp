@@ -135,8 +135,7 @@ TEST_F(SceneContentTest, DressesFromTwoFolders) {
     Serve("usual/atlas.png", Png(8, 4));
     load("missing", "missing too");
     load("winter", "usual");
-    EXPECT_TRUE(hasDressed("snow")) << "the description fits the other picture";
-    load("missing", "usual");
+    EXPECT_FALSE(hasDressed("snow")) << "the other folder's picture is cut in other places";
     EXPECT_TRUE(hasDressed("sand"));
     load("missing", "");
     EXPECT_TRUE(hasDressed("sand")) << "the former one stays";

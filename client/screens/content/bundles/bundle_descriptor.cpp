@@ -28,8 +28,10 @@ void BundleDescriptor::Describe(engine::ClassBuilder<BundleDescriptor>& type) {
     type.Field("Prefix", &BundleDescriptor::Prefix)
         .Field("Templates", &BundleDescriptor::Templates)
         .Field("Audios", &BundleDescriptor::Audios)
+        .Field("Animations", &BundleDescriptor::Animations)
         .Field("TextAssets", &BundleDescriptor::TextAssets)
         .Field("Scriptables", &BundleDescriptor::Scriptables)
+        .Field("Materials", &BundleDescriptor::Materials)
         .Field("Textures", &BundleDescriptor::Textures)
         .Field("GenerateCopyOnBuild", &BundleDescriptor::GenerateCopyOnBuild);
 }
@@ -40,6 +42,9 @@ std::shared_ptr<engine::SceneObject> BundleDescriptor::FindTemplate(const std::s
 std::shared_ptr<engine::AudioClip> BundleDescriptor::FindAudio(const std::string& itemName) const {
     return FindNamed(Audios, itemName);
 }
+std::shared_ptr<const engine::AnimationClip> BundleDescriptor::FindAnimation(const std::string& itemName) const {
+    return FindNamed(Animations, itemName);
+}
 std::shared_ptr<engine::TextAsset> BundleDescriptor::FindTextAsset(const std::string& itemName) const {
     return FindNamed(TextAssets, itemName);
 }
@@ -48,6 +53,9 @@ std::shared_ptr<engine::DataAsset> BundleDescriptor::FindScriptable(const std::s
 }
 std::shared_ptr<engine::Texture> BundleDescriptor::FindTexture(const std::string& itemName) const {
     return FindNamed(Textures, itemName);
+}
+std::shared_ptr<const engine::Material> BundleDescriptor::FindMaterial(const std::string& itemName) const {
+    return FindNamed(Materials, itemName);
 }
 
 }  // namespace KestrowLib

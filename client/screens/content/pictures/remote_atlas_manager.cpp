@@ -62,18 +62,16 @@ std::shared_ptr<const engine::SpriteCollection> ReadAtlas(const Table& descripti
 
 engine::Task<> RemoteAtlasManager::LoadRemoteAtlas(std::string remoteAtlasPath, std::string fallbackPath) {
     if (remoteAtlasPath.empty()) co_return;
-    std::string folder = remoteAtlasPath;
-    std::optional<Table> description = co_await DownloadDescription(folder);
-    if (!description && !fallbackPath.empty()) {
-        folder = fallbackPath;
-        description = co_await DownloadDescription(folder);
-    }
-    if (!description) co_return;  // nobody waits for the picture then, which would be tried for minutes
-    TextureHandle picture = co_await DownloadPicture(folder);
-    if (!picture.IsValid() && !fallbackPath.empty() && folder != fallbackPath) {
-        picture = co_await DownloadPicture(fallbackPath);
-    }
+    const bool isThere = co_await LoadFolder(remoteAtlasPath);
+    if (!isThere && !fallbackPath.empty()) co_await LoadFolder(fallbackPath);
+}
+
+engine::Task<bool> RemoteAtlasManager::LoadFolder(std::string folder) {
+    const std::optional<Table> description = co_await DownloadDescription(folder);
+    if (!description) co_return false;  // nobody waits for the picture then, which would be tried for minutes
+    const TextureHandle picture = co_await DownloadPicture(folder);
     if (picture.IsValid()) Use(*description, picture);
+    co_return picture.IsValid();
 }
 
 engine::Task<std::optional<Table>> RemoteAtlasManager::DownloadDescription(std::string folder) {

@@ -28,8 +28,8 @@ public:
                                                                 "BackDownRight", "BackLeftTop",      "BackLeftBottom",
                                                                 "BackRightTop",  "BackRightBottom",  "FrontLeft"};
 
-    /// What the first folder lacks comes from the second; a description from there goes with the picture beside it.
-    /// Ends when the atlas is there or has failed; then the former one stays.
+    /// Both files come from the first folder, or else both from the second: a description fits only the picture beside
+    /// it. Ends when the atlas is there or has failed; then the former one stays.
     engine::Task<> LoadRemoteAtlas(std::string remoteAtlasPath, std::string fallbackPath);
     void ClearCachedData();
 
@@ -47,6 +47,8 @@ private:
 
     engine::Task<std::optional<engine::Table>> DownloadDescription(std::string folder);
     engine::Task<TextureHandle> DownloadPicture(std::string folder);
+    /// False when the folder lacks one of the two.
+    engine::Task<bool> LoadFolder(std::string folder);
     void Use(const engine::Table& description, const TextureHandle& picture);
 
     std::shared_ptr<const engine::SpriteCollection> atlas_;
