@@ -5,6 +5,7 @@
 #include "engine/app/application.h"
 #include "engine/render/canvas.h"
 #include "engine/render/screen.h"
+#include "engine/render/sorting_layers.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/ui/text_field.h"
@@ -26,7 +27,9 @@ public:
         SceneObject& canvas = SceneObject::Create("EditBox");
         canvas.MakePersistent();
         canvas_ = &canvas;
-        canvas.Add<Canvas>().SetSortingOrder(InFront);
+        auto& place = canvas.Add<Canvas>();
+        if (!SortingLayers::Names().empty()) place.SetSortingLayer(SortingLayers::Names().back());
+        place.SetSortingOrder(InFront);
         SceneObject& box = SceneObject::Create("Field", canvas);
         box.MakeTransform<RectTransform>();
         box.Add<ShapeRenderer>().SetColor(options.background);

@@ -23,6 +23,8 @@ public:
         int longest = 0;     ///< in UTF-16 units; 0 is no limit
         bool hasLines = false;
         bool isSecret = false;
+        bool isCorrected = false;  ///< by the phone, while it is typed
+        bool isAlert = false;      ///< with the looks that the phone has for warnings
         ScreenKeyboard::Kind keyboard = ScreenKeyboard::Kind::Text;
     };
     /// On the main thread, in later frames. Those that are left out are not called.

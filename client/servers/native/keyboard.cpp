@@ -48,7 +48,8 @@ std::optional<int> ToNumber(const std::string& text) {
 }  // namespace
 
 void Keyboard::Input(const std::string& text, OnCompleted onCompleted, OnInput onInput,
-                     engine::ScreenKeyboard::Kind keyboardType, bool multiline, bool secure) {
+                     engine::ScreenKeyboard::Kind keyboardType, bool autocorrection, bool multiline, bool secure,
+                     bool alert) {
     if (IsOpen()) return KWLog::L(CommonLogCategories::UI)("Keyboard already open");
     Question& asked = Asked();
     const int number = ++asked.number;
@@ -63,40 +64,46 @@ void Keyboard::Input(const std::string& text, OnCompleted onCompleted, OnInput o
         box->Focus(true);
     };
     asked.text = text;
-    asked.box =
-        engine::EditBox::Create({.area = BoxArea, .hasLines = multiline, .isSecret = secure, .keyboard = keyboardType},
-                                {.ready = onReady,
-                                 .changed =
-                                     [isCurrent](const std::string& changed) {
-                                         if (isCurrent()) Change(changed);
-                                     },
-                                 .returned =
-                                     [isCurrent] {
-                                         if (isCurrent()) End(KeyboardReturnType::Submit);
-                                     },
-                                 .focused =
-                                     [isCurrent](bool focused) {
-                                         if (!focused && isCurrent()) End(KeyboardReturnType::Cancel);
-                                     },
-                                 .keyboard = {}});
+    asked.box = engine::EditBox::Create({.area = BoxArea,
+                                         .hasLines = multiline,
+                                         .isSecret = secure,
+                                         .isCorrected = autocorrection,
+                                         .isAlert = alert,
+                                         .keyboard = keyboardType},
+                                        {.ready = onReady,
+                                         .changed =
+                                             [isCurrent](const std::string& changed) {
+                                                 if (isCurrent()) Change(changed);
+                                             },
+                                         .returned =
+                                             [isCurrent] {
+                                                 if (isCurrent()) End(KeyboardReturnType::Submit);
+                                             },
+                                         .focused =
+                                             [isCurrent](bool focused) {
+                                                 if (!focused && isCurrent()) End(KeyboardReturnType::Cancel);
+                                             },
+                                         .keyboard = {}});
 }
 
-void Keyboard::InputEmail(const std::string& text, OnCompleted onCompleted, OnInput onInput, bool secure) {
-    Input(text, std::move(onCompleted), std::move(onInput), engine::ScreenKeyboard::Kind::Email, false, secure);
+void Keyboard::InputEmail(const std::string& text, OnCompleted onCompleted, OnInput onInput, bool secure, bool alert) {
+    Input(text, std::move(onCompleted), std::move(onInput), engine::ScreenKeyboard::Kind::Email, false, false, secure,
+          alert);
 }
 
-void Keyboard::InputPassword(const std::string& text, OnCompleted onCompleted, OnInput onInput) {
-    Input(text, std::move(onCompleted), std::move(onInput), engine::ScreenKeyboard::Kind::Text, false, true);
+void Keyboard::InputPassword(const std::string& text, OnCompleted onCompleted, OnInput onInput, bool alert) {
+    Input(text, std::move(onCompleted), std::move(onInput), engine::ScreenKeyboard::Kind::Text, false, false, true,
+          alert);
 }
 
-void Keyboard::InputNumbers(std::optional<int> value, OnNumberCompleted onCompleted, OnNumberInput onInput,
-                            bool secure) {
+void Keyboard::InputNumbers(std::optional<int> value, OnNumberCompleted onCompleted, OnNumberInput onInput, bool secure,
+                            bool alert) {
     using Limits = std::numeric_limits<int>;
-    InputNumbersRange(value, Limits::min(), Limits::max(), std::move(onCompleted), std::move(onInput), secure);
+    InputNumbersRange(value, Limits::min(), Limits::max(), std::move(onCompleted), std::move(onInput), secure, alert);
 }
 
 void Keyboard::InputNumbersRange(std::optional<int> value, int min, int max, OnNumberCompleted onCompleted,
-                                 OnNumberInput onInput, bool secure) {
+                                 OnNumberInput onInput, bool secure, bool alert) {
     const auto complete = [onCompleted, min, max](KeyboardReturnType type, const std::string& text) {
         if (type != KeyboardReturnType::Submit) return onCompleted(type, -1);
         const auto number = ToNumber(text);
@@ -107,7 +114,7 @@ void Keyboard::InputNumbersRange(std::optional<int> value, int min, int max, OnN
         if (const auto number = ToNumber(text)) onInput(*number);
     };
     Input(value ? std::to_string(*value) : "", OnCompleted::Free(complete), OnInput::Free(type),
-          engine::ScreenKeyboard::Kind::Digits, false, secure);
+          engine::ScreenKeyboard::Kind::Digits, false, false, secure, alert);
 }
 
 void Keyboard::Close() {

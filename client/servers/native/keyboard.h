@@ -24,14 +24,16 @@ public:
 
     static void Input(const std::string& text, OnCompleted onCompleted, OnInput onInput = {},
                       engine::ScreenKeyboard::Kind keyboardType = engine::ScreenKeyboard::Kind::Text,
-                      bool multiline = false, bool secure = false);
-    static void InputEmail(const std::string& text, OnCompleted onCompleted, OnInput onInput = {}, bool secure = false);
-    static void InputPassword(const std::string& text, OnCompleted onCompleted, OnInput onInput = {});
+                      bool autocorrection = false, bool multiline = false, bool secure = false, bool alert = false);
+    static void InputEmail(const std::string& text, OnCompleted onCompleted, OnInput onInput = {}, bool secure = false,
+                           bool alert = false);
+    static void InputPassword(const std::string& text, OnCompleted onCompleted, OnInput onInput = {},
+                              bool alert = false);
     static void InputNumbers(std::optional<int> value, OnNumberCompleted onCompleted, OnNumberInput onInput = {},
-                             bool secure = false);
+                             bool secure = false, bool alert = false);
     /// Others than those from min to max are WrongInput.
     static void InputNumbersRange(std::optional<int> value, int min, int max, OnNumberCompleted onCompleted,
-                                  OnNumberInput onInput = {}, bool secure = false);
+                                  OnNumberInput onInput = {}, bool secure = false, bool alert = false);
     static void Close();
     static bool IsOpen();
 
