@@ -71,7 +71,7 @@ TEST(GridLayout, WaitsForTheOneThatIsDue) {
     test.grid->Layout(note('c'));
     EXPECT_EQ(heard, "");
     test.app.Step(3);
-    EXPECT_EQ(heard, "ac");
+    EXPECT_EQ(heard, "abc");
 }
 
 }  // namespace

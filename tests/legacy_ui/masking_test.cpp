@@ -67,7 +67,7 @@ TEST_F(Masks, ShareTheirValuesByNameOrderAndLayer) {
     EXPECT_EQ(first, same);
     EXPECT_NE(first, higher);
     const auto other = manager.RequestMaskingGroup("BA", 8, "UI", {});
-    EXPECT_EQ(manager.RequestMaskingGroup("A", 8, "UI", {}), other) << "its name is part of the other's";
+    EXPECT_NE(manager.RequestMaskingGroup("A", 8, "UI", {}), other) << "whatever its name ends with";
     EXPECT_THROW(manager.RequestMaskingGroup("A/B", 0, "UI", {}), GroupIDContainsEndTagException);
 
     behind->ExtraStencils = 2;

@@ -65,7 +65,7 @@ TEST_F(Texts, CountFromTheOldNumberToTheNew) {
     number.OnNextValueFinished += engine::Delegate<void()>(number, [&] { ++finished; });
     number.SetNextValue(2);
     screen.Step();
-    EXPECT_EQ(number.GetText(), "-1") << "nothing was ever counted";
+    EXPECT_EQ(number.GetText(), "0") << "the first count";
     number.ForceValue(1000);
     screen.Run(0.2);
     EXPECT_EQ(number.GetText(), "1,000");

@@ -106,8 +106,8 @@ void CameraHandler::RunTasks(CameraTasks& tasks) {
     const auto& cameras = engine::Camera::InDrawOrder();
     if (tasks.empty() || cameras.empty()) return;
     engine::Camera& first = *cameras.front();
-    for (const CameraTask& task : CameraTasks(tasks)) Kestrow::SDK::Extensions::SafeInvoke(task, first);
-    tasks.clear();
+    // What they add meanwhile is for the next picture.
+    for (const CameraTask& task : std::exchange(tasks, {})) Kestrow::SDK::Extensions::SafeInvoke(task, first);
 }
 
 }  // namespace KestrowLib::UI

@@ -33,8 +33,7 @@ public:
     engine::Vec2 ScreenSize() const { return screenSize_; }
     engine::Vec2 ScreenSizeWithoutBoxes() const { return screenSizeWithoutBoxes_; }
 
-    /// Each is called once, with the first camera that draws: before the next picture, or after it. One that another
-    /// adds while they run is dropped.
+    /// Each is called once, with the first camera that draws: before the next picture, or after it.
     using CameraTask = engine::Delegate<void(engine::Camera&)>;
     void BeforeRender(CameraTask task) { preRenderTasks_.push_back(std::move(task)); }
     void AfterRender(CameraTask task) { postRenderTasks_.push_back(std::move(task)); }

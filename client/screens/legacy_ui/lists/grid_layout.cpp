@@ -68,9 +68,9 @@ void GridLayout::Layout(Callback onFinished, bool includeInactive) {
 }
 
 void GridLayout::LayoutLater(Callback onFinished) {
+    waiting_.push_back(std::move(onFinished));  // whoever asks is told, also when a layout is due already
     if (LayoutPending()) return Tell("LayoutLater already called");
     Tell("LayoutLater");
-    waiting_ = {std::move(onFinished)};
     pendingFrames_ = std::max(delayFrames_, 1);
 }
 

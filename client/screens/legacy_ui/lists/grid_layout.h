@@ -48,7 +48,7 @@ public:
 
     /// At once; while one is due anyway, with that one.
     void Layout(Callback onFinished = {}, bool includeInactive = false);
-    /// In some frames. While one is due that one does, and calls only who asked for it first.
+    /// In some frames; while one is due, with that one.
     void LayoutLater(Callback onFinished = {});
     bool LayoutPending() const { return pendingFrames_ > 0; }
     void SetPendingLayoutTimer(int frames) { delayFrames_ = frames; }

@@ -20,9 +20,10 @@ void MaskingGroupInfo::ChangeMaskingOrder(int order) {
 
 void MaskingManager::Describe(engine::ClassBuilder<MaskingManager>& type) { type.Base<Component>(); }
 
+/// By the whole name: "A" isn't "BA", and groups that share a value would show through each other's masks.
 MaskingGroupInfoPtr MaskingManager::Find(const std::string& key, int sortingOrder, int sortingLayer) const {
     const auto isIt = [&](const MaskingGroupInfoPtr& info) {
-        return info->UUID().find(key) != std::string::npos && info->SortingOrder == sortingOrder &&
+        return info->UUID().starts_with(key) && info->SortingOrder == sortingOrder &&
                info->SortingLayer == sortingLayer;
     };
     const auto found = std::ranges::find_if(groups_, isIt);

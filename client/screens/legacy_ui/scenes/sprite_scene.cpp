@@ -164,12 +164,12 @@ void SpriteScene::PlayCameraShake(float duration, float magnitude) {
     shake_ = StartRoutine(Shake(duration, magnitude));
 }
 
-/// At full strength for three quarters of the time; the magnitude says how much of it is gone at the end.
+/// As hard as the magnitude says for three quarters of the time, then softer and softer.
 engine::Routine SpriteScene::Shake(float duration, float magnitude) {
     engine::Application& game = engine::Application::Current();
     for (float elapsed = 0; elapsed < duration;) {
         elapsed += game.Clock().UnscaledDelta();
-        const float strength = 1 - std::clamp(4 * elapsed / duration - 3, 0.f, 1.f) * magnitude;
+        const float strength = magnitude * (1 - std::clamp(4 * elapsed / duration - 3, 0.f, 1.f));
         MoveCamera({game.Random().Between(-1.f, 1.f) * strength, game.Random().Between(-1.f, 1.f) * strength});
         co_await engine::NextFrame();
     }

@@ -85,8 +85,11 @@ void TextNumberAnimated::ForceValue(std::int64_t newValue) {
     SetEnabled(false);
 }
 
+/// The first number counts from 0, not from the sign that there is none.
 void TextNumberAnimated::SetNextValue(std::int64_t newValue) {
-    if (number_.SetNext(double(newValue))) SetEnabled(true);
+    const bool isFirst = !HasValue();
+    if (isFirst) number_.Force(0);
+    if (number_.SetNext(double(newValue)) || isFirst) SetEnabled(true);
 }
 
 void TextNumberAnimated::OnUpdate() {
