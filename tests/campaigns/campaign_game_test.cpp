@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/guest_popups.h"
 #include "client/features/accounts/guest_restrictions.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
@@ -238,6 +240,22 @@ TEST_F(CampaignGame, KnowsWhatCodesAreWorth) {
     enter("PAWNS");
     EXPECT_TRUE(Until([] { return KestrowLib::Node::IsPopupOpen<KestrowLib::PopupSystem>(); }));
     EXPECT_EQ(account.coins, before + 300);
+}
+
+/// On a slow line the player sees that something comes.
+TEST_F(CampaignGame, CoversTheWaitForWhatThePlayerHasAskedFor) {
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    Wait(2);
+    const auto isCovered = [] { return KestrowLib::ILoadingPopup::Current().IsLoadingShown(); };
+    backend.Faults().Set("/web/campaign/*", {.delay = std::chrono::seconds(3)});
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("OPEN_PETS");
+    Wait(1);
+    EXPECT_FALSE(isCovered()) << "nobody has asked for that";
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("HELP");
+    EXPECT_TRUE(Until(isCovered, 2));
+    EXPECT_TRUE(Until([&] { return !isCovered() && KestrowLib::IPopups::Current().IsOpen("ZendeskMenu"); }));
 }
 
 }  // namespace

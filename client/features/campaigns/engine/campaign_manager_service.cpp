@@ -6,11 +6,13 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
+#include "client/features/campaigns/engine/own_answers.h"
 #include "client/features/campaigns/older/popup_campaign.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/online/push/push_messaging.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/servers/connection/connection_data_provider.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/net/users/player_avatars.h"
 #include "client/servers/settings/server/campaigns_server_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -29,6 +31,8 @@ using Scenes::SceneType;
 using SDK::Campaign::KnockData;
 
 constexpr const char* NotStarted = "GAME_EXIT_NOT_STARTED";
+/// Most answers are there sooner, and need no cover that flashes up.
+constexpr float PatienceWithoutCover = 0.3f;
 
 /// Moments of which the player doesn't know that anybody was told.
 struct UnaskedMoment {
@@ -96,6 +100,18 @@ std::shared_ptr<OnlineSystem::OnlineSystemMessageAction> PendingMessage() {
     return KestrowLib::IOC::ActiveContainer::Resolve<OnlineSystem::IOnlineSystemMessaging>()->PendingAction();
 }
 
+/// The backend chooses what the player gets for a tap; on a slow line nothing would show that it comes.
+engine::Task<> CoverWait(std::weak_ptr<KnockData> told) {
+    const std::function<bool()> isAnswered = [told] {
+        const SDK::Campaign::KnockPtr knock = told.lock();
+        return !knock || knock->CampaignHandledKnock;
+    };
+    co_await engine::UntilOrAfter(PatienceWithoutCover, isAnswered);
+    if (isAnswered()) co_return;
+    const KestrowLib::LoadingCover cover;
+    co_await engine::Until(isAnswered);
+}
+
 }  // namespace
 
 CampaignManagerService& CampaignManagerService::Get() {
@@ -156,9 +172,11 @@ void CampaignManagerService::KnockAtOnce(const std::string& name) {
 
 void CampaignManagerService::Knock(KnockPtr knock) {
     if (const UnaskedMoment* const unasked = FindUnasked(knock->DecisionPoint))
-        KnockInTurn(std::move(knock), unasked->moment);
-    else
-        manager_->KnockDecisionPoint(std::move(knock));
+        return KnockInTurn(std::move(knock), unasked->moment);
+    const std::weak_ptr<KnockData> told = knock;
+    const bool isWaitedFor = SDK::Campaign::HasOwnAnswer(knock->DecisionPoint);
+    manager_->KnockDecisionPoint(std::move(knock));
+    if (isWaitedFor) CoverWait(told);
 }
 
 /// One of a sort is enough.
