@@ -1,6 +1,8 @@
 #include <cstdio>
 #include <cstring>
+#include <functional>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "client/features/admin/admin_menu.h"
@@ -9,10 +11,14 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/footer.h"
 #include "client/features/lobby/popup_door.h"
+#include "client/screens/legacy_ui/menus/widget_toast.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/console/console.h"
 #include "engine/data/json.h"
 #include "engine/input/button.h"
 #include "engine/ports/system_port.h"
@@ -38,6 +44,8 @@ struct TourOptions {
     std::string first;          ///< the door behind which a known guest begins, such as "post"
     int taps = 250;             ///< after which it has seen enough
     bool isLobbyOlder = false;  ///< "--lobby older"
+    /// "--thorough 1": taps beside the middle of buttons, and opens each screen over each other one.
+    bool isThorough = false;
 
     bool Read(int argc, char** argv) {
         for (int i = 1; i + 1 < argc; i += 2) {
@@ -49,6 +57,8 @@ struct TourOptions {
                 locale = value;
             else if (name == "--lobby")
                 isLobbyOlder = std::strcmp(value, "older") == 0;
+            else if (name == "--thorough")
+                isThorough = std::strcmp(value, "1") == 0;
             else if (name == "--first")
                 first = value;
             else if (name == "--taps")
@@ -86,6 +96,7 @@ public:
         for (int before = -1; std::exchange(before, taps_) != taps_;) Visit(0);
         if (!options_.isLobbyOlder) {
             if (options_.first.empty()) VisitOtherDoors();
+            if (options_.isThorough) OpenOneOverTheOther();
             SeeTools();
             SeeOffer();
         }
@@ -117,11 +128,11 @@ private:
         }
         return offers;
     }
-    static Vec2 PlaceOf(const TouchArea& area) {
+    static Vec2 PlaceOf(const TouchArea& area, Vec2 fromMiddle = {}) {
         const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&area.Transform());
         const Vec2 middle = rectangle ? rectangle->LocalRect().Center() : Vec2();
         const auto* camera = engine::Camera::Main();
-        return camera ? camera->WorldToScreen(area.Transform().TransformPoint(middle)) : Vec2(-1, -1);
+        return camera ? camera->WorldToScreen(area.Transform().TransformPoint(middle + fromMiddle)) : Vec2(-1, -1);
     }
     static std::string PathOf(const TouchArea& area) { return area.Object().Path(); }
 
@@ -227,11 +238,33 @@ private:
         return object.Get<KestrowLib::Button>() && !object.Get<KestrowLib::CheckBox>();
     }
 
+    /// Beside the middle, where fingers come down: none where only the very middle takes one. What lies on a button may
+    /// cover these places; then it is the middle all the same.
+    std::optional<Vec2> SpotOn(const TouchArea& area) {
+        const auto* const rectangle = area.Transform().AsRect();
+        const Vec2 size = rectangle ? rectangle->Size() : Vec2();
+        bool isCovered = false;
+        for (const Vec2 beside : {Vec2(0.2f, 0.15f), Vec2(-0.2f, -0.15f), Vec2(0.3f, -0.2f), Vec2(-0.3f, 0.2f)}) {
+            const Vec2 place = PlaceOf(area, size * beside);
+            const TouchArea* const under = app->Get<engine::TouchSystem>().FindUnder(place);
+            if (under == &area) return place;
+            isCovered |= under && LiesIn(under->Object(), area.Object());
+        }
+        return isCovered ? std::optional(PlaceOf(area)) : std::nullopt;
+    }
+    static bool LiesIn(const SceneObject& object, const SceneObject& tree) {
+        const SceneObject* above = &object;
+        while (above && above != &tree) above = above->Parent();
+        return above != nullptr;
+    }
+
     void Touch(const TouchArea& area) {
         ++taps_;
         if (const auto* const door = area.Object().Get<KestrowLib::PopupDoor>()) opened_.insert(door->Door());
         auto& input = app->Get<engine::Input>();
-        const Vec2 place = PlaceOf(area);
+        const std::optional<Vec2> spot = options_.isThorough ? SpotOn(area) : PlaceOf(area);
+        if (!spot) Complain(lastTapped_, "takes no finger beside its middle, " + PathOf(area));
+        const Vec2 place = spot.value_or(PlaceOf(area));
         input.Press(0, place);
         StartedGame::Run(0.1);
         input.Release(0, place);
@@ -260,6 +293,59 @@ private:
             if (Place() == before && !offers.empty()) Touch(*offers[std::size_t(i) % offers.size()]);
         }
         return Find(Home);
+    }
+
+    /// Each screen comes from each other one, in some game or other: the last one is in front, and a message in front
+    /// of that. Once around and once back every two of them meet both ways.
+    void OpenOneOverTheOther() {
+        std::vector<std::string> doors;
+        for (const auto& way : KestrowLib::Doors::Current().Ways())
+            if (!way.screen.empty() && KestrowLib::Doors::Current().IsThere(way.door)) doors.emplace_back(way.door);
+        for (int round = 0; round < 2; ++round) {
+            for (const std::string& door : doors) {
+                const std::vector<SceneObject*> before = Screens();
+                KestrowLib::Doors::Current().Open(door);
+                const auto isBehind = [&](SceneObject* screen) {
+                    return std::ranges::find(before, screen) == before.end() && !IsInReach(*screen);
+                };
+                if (!Comes([&] { return std::ranges::none_of(Screens(), isBehind); }))
+                    Complain(door, "opens behind what was there");
+                KestrowLib::IToasts::Current().FireInfoToast("A message", "for whoever is here");
+                if (!Comes([&] {
+                        const auto toasts = app->Scenes().FindAll<KestrowLib::WidgetToast>();
+                        return std::ranges::any_of(toasts, [&](auto* toast) { return IsInReach(toast->Object()); });
+                    }))
+                    Complain(door, "hides messages");
+                KestrowLib::IToasts::Current().DismissAll();
+            }
+            constexpr int MostScreens = 100;
+            for (int i = 0; i < MostScreens && !Screens().empty(); ++i) {
+                app->Get<engine::Input>().PressKey(engine::Key::Escape);
+                StartedGame::Run(0.4);
+            }
+            if (!GoHome()) return Complain("doors", "no way home");
+            std::ranges::reverse(doors);
+        }
+    }
+    bool Comes(const std::function<bool()>& condition) {
+        constexpr int Looks = 8;
+        for (int i = 0; i < Looks; ++i) {
+            StartedGame::Run(0.4);
+            Picture();  // see Settle
+            if (condition()) return true;
+        }
+        return false;
+    }
+    std::vector<SceneObject*> Screens() {
+        std::vector<SceneObject*> screens;
+        for (auto* const popup : app->Scenes().FindAll<KestrowLib::Popup>())
+            if (!popup->IsClosing()) screens.push_back(&popup->Object());
+        for (auto* const view : app->Scenes().FindAll<Kestrow::SDK::Views::BaseUIView>())
+            screens.push_back(&view->Object());
+        return screens;
+    }
+    bool IsInReach(const SceneObject& screen) {
+        return std::ranges::any_of(Offers(), [&](const TouchArea* area) { return LiesIn(area->Object(), screen); });
     }
 
     /// What becomes of a player who can't pay for the cheapest table.
@@ -431,8 +517,11 @@ private:
 int main(int argc, char** argv) {
     TourOptions options;
     if (!options.Read(argc, argv)) {
-        std::fprintf(stderr, "tour [--pictures DIR] [--size 720x1280] [--locale es] [--taps 250] [--first DOOR]\n");
+        std::fprintf(
+            stderr,
+            "tour [--pictures DIR] [--size 720x1280] [--locale es] [--taps 250] [--first DOOR] [--thorough 1]\n");
         return 2;
     }
+    engine::SetTerminalOutput(false);  // what is wrong is said by the tour
     return Tour(options).Run();
 }
