@@ -308,7 +308,7 @@ TEST_F(Results, PutTheRewardsWhereTheyFit) {
     } const cases[] = {
         {{}, {}, {}},
         {{Reward(Points, 10), Reward(Coins, 100), Reward(Trophies, 3)}, {"3", "100", "10"}, {}},
-        {{Reward(Points, 10), Reward(Lives, 1), Reward(Trophies, 3)}, {"1", "10"}, {}},
+        {{Reward(Points, 10), Reward(Lives, 1), Reward(Trophies, 3)}, {"1", "3", "10"}, {}},
         {{Reward(Coins, 100), Reward(Points, 0), Reward(Trophies, 3)}, {"3", "100"}, {}},
         {{Reward(Coins, 100), Reward(Coins, 50), Reward(Coins, 0)}, {"50", "100"}, {}},
         {many(4), {"2", "100", "1"}, {"3"}},
@@ -338,6 +338,26 @@ TEST_F(Results, ShowWhoHasWonTogether) {
     EXPECT_TRUE(Part("Winners/Player1/Portrait/TeamA").IsActive());
     EXPECT_TRUE(Part("Losers/Player1/Portrait/TeamB").IsActive());
     EXPECT_FALSE(Part("Losers/Player1/Portrait/TeamA").IsActive());
+}
+
+TEST_F(Results, CountWhatWasAddedWhileThePlayerLooks) {
+    SitDown("TWO");
+    MatchResult won = Result(Own(), true);
+    won.Rewards.emplace_back();
+    won.Rewards.back().ParsedCurrency = Currency::Coins;
+    won.Rewards.back().Total = 120;
+    Open(won, {Reward(Currency::Coins, 100, 20, "PET_COINS")});
+    EXPECT_TRUE(game.Until([&] { return Texts("Rewards/Top", "Amount").front() == "120"; }, 6));
+    game.Run(0.5);
+    EXPECT_FALSE(Part("Rewards/Top/Center/Bonus").IsActive());
+
+    ASSERT_TRUE(game.Tap("Double"));
+    EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupDoubleOrNothing"); }));
+    EXPECT_FALSE(Part("Win/Double").IsActive()) << "once a match";
+    KestrowLib::IPopups::Current().Close("PopupDoubleOrNothing");
+    Close();
+    Open(Result(Own(), true), {});
+    EXPECT_FALSE(Part("Win/Double").IsActive()) << "there is nothing to double";
 }
 
 TEST_F(Results, CountWhatWasAddedBeforeTheyGo) {

@@ -5,6 +5,7 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_lobby_client.h"
@@ -19,6 +20,7 @@ namespace {
 /// The way to the lobby begins sooner than that, unless something has gone wrong.
 constexpr float LongestFarewell = 5;
 constexpr float SecondsBeforeButtons = 0.25f;
+constexpr char DoubleOrNothing[] = "PopupDoubleOrNothing";
 
 std::optional<double> CoinsOf(const Domain::Models::MatchResult& result) {
     for (const auto& reward : result.Rewards)
@@ -60,6 +62,7 @@ void EndGamePopup::Describe(ClassBuilder<EndGamePopup>& type) {
         .Field("lobbyButton", &Self::lobbyButton_)
         .Field("lobbyButtonNonStatic", &Self::lobbyButtonNonStatic_)
         .Field("repeatButton", &Self::repeatButton_)
+        .Field("doubleButton", &Self::doubleButton_)
         .Operation("requestExit", &Self::RequestExit);
 }
 
@@ -69,6 +72,7 @@ void EndGamePopup::OnAwake() {
     for (const auto& button : {lobbyButton_, lobbyButtonNonStatic_})
         if (button) button->OnClick.AddListener<&EndGamePopup::Exit>(this);
     if (repeatButton_) repeatButton_->OnClick.AddListener<&EndGamePopup::PlayAgain>(this);
+    if (doubleButton_) doubleButton_->OnClick.AddListener<&EndGamePopup::PlayForDouble>(this);
     ToggleButtons(false);
 }
 
@@ -77,6 +81,7 @@ engine::Task<> EndGamePopup::ExecuteIntroAnimation() {
     co_await BaseUIView::ExecuteIntroAnimation();
     co_await engine::Delay(SecondsBeforeButtons);
     ToggleButtons(true);
+    if (hasBonus_ && !petsDataBase_->CurrentPet()) FinishBoostAnimation();  // there is nobody to wait for
 }
 
 bool EndGamePopup::OnBackKey() {
@@ -97,6 +102,8 @@ engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameter
     ShowTexts(outcome, parameters.Get<std::string>("reason"));
     ShowFigures(outcome);
     SetActive(repeatButton_, !KestrowLib::RoomInfo::Current().Rookie);
+    SetActive(doubleButton_,
+              CoinsOf(outcome.local).value_or(0) > 0 && KestrowLib::IPopups::Current().Exists(DoubleOrNothing));
     KestrowLib::ICampaigns::Current().KnockGameEndDecisionPoint(
         isWinner, pets_->GetCachedUserPetData().value_or(engine::Table()));
     DrawMatchResult(outcome);
@@ -209,6 +216,12 @@ void EndGamePopup::Exit() { CountAndGo(&EndGamePopup::RequestExit); }
 void EndGamePopup::PlayAgain() {
     if (Helpers::CurrencyHelper::CheckForCoins(KestrowLib::RoomInfo::Current().BetCoins, true))
         CountAndGo(&EndGamePopup::RequestRepeat);
+}
+
+/// Once a match: whoever has lost the winnings has nothing left to double.
+void EndGamePopup::PlayForDouble() {
+    SetActive(doubleButton_, false);
+    KestrowLib::IPopups::Current().Open({.popup = DoubleOrNothing, .unique = true});
 }
 
 void EndGamePopup::FinishBoostAnimation() {

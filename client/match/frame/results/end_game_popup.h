@@ -62,6 +62,7 @@ private:
     void DrawMatchResult(const Outcome& outcome);
     void DrawRewards(Rewards rewards);
     void AddBottomRewards(const Ref<SceneObject>& parent, const Rewards& rewards);
+    void PlayForDouble();
     void FinishBoostAnimation();
     engine::Task<> CountAndGo(void (EndGamePopup::*on)());
     void RequestRepeat();
@@ -88,6 +89,7 @@ private:
     PetBoost::Icons rewardIcons_;
     Ref<PetBoost> petBoost_;
     Ref<KitButton> lobbyButton_, lobbyButtonNonStatic_, repeatButton_;
+    Ref<KitButton> doubleButton_;  ///< or nothing: of the coins that were won
 
     bool hasBonus_ = false;
     bool isLeaving_ = false;

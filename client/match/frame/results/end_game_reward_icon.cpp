@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "engine/tasks/scheduler.h"
@@ -79,8 +80,8 @@ void EndGameRewardIcon::StartCurrencyAnimation() {
     const std::int64_t added = total - cacheReward_.BaseAmount;
     if (hasBonus_ && totalAmount_ && added > 0) {
         SetActive(totalAmount_, true);
-        totalAmount_->ForceValue(added);
-        totalAmount_->SetNextValue(0);
+        // It stands still: counted down, it would end as a "0".
+        totalAmount_->SetText("+" + KestrowLib::Extensions::MiscExt::ToStringLocale(added));
     }
     isCounting_ = true;
     baseAmount_->SetNextValue(total);
@@ -117,9 +118,11 @@ void TopRewardsContainer::AddTopRewards(std::vector<EndGameReward>& rewards) {
     for (auto reward = rewards.begin(); reward != rewards.end(); ++reward)
         if (isCoins(*reward) && (coins == rewards.end() || reward->TotalAmount != 0 || coins->TotalAmount == 0))
             coins = reward;
+    const bool hasCoins = coins != rewards.end();
     show(centerRewardIcon_, coins);
     show(rightRewardIcon_, rewards.begin());
     show(leftRewardIcon_, rewards.begin());
+    if (!hasCoins) show(centerRewardIcon_, rewards.begin());  // no reward goes missing where there are no coins
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -82,8 +82,11 @@ void PetBoost::Explode() {
 void PetBoost::Finish(const Icons& icons) {
     if (std::exchange(isFinished_, true)) return;
     if (boostAnimObj_) boostAnimObj_->SetActive(false);
-    for (const auto& icon : icons)
-        if (icon && icon->IsActive()) icon->ShowPetBonus();
+    for (const auto& icon : icons) {
+        if (!icon || !icon->IsActive()) continue;
+        icon->ShowPetBonus();
+        icon->StartCurrencyAnimation();
+    }
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -17,7 +17,7 @@ public:
 
     /// With the pet's picture, once that is there or can't be had.
     engine::Task<> Show(std::string picture, Icons icons);
-    /// All reward icons show what the pet has added, whether it has arrived or not. Once.
+    /// All reward icons show and count what has been added, whether the pet has arrived or not. Once.
     void Finish(const Icons& icons);
 
 private:
