@@ -73,14 +73,15 @@ TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
     EXPECT_EQ(service->asked.size(), 1u);
 }
 
-TEST_F(PetsOnBoard, AreAskedForAgainWhenSomebodyComesBackAfterTheBackendStumbled) {
+/// Nobody comes any more who would bring the question up again.
+TEST_F(PetsOnBoard, AreAskedForAgainWhenTheBackendStumbles) {
     BoardPetManager& manager = AddManager();
     manager.OnPetEnters(0, 7, true);
     manager.OnPetEnters(2, 8, true);
     auto refused = std::exchange(service->answer, {});
     refused.Fail(std::make_exception_ptr(engine::EngineException("Not now")));
     EXPECT_EQ(service->asked.size(), 1u);
-    manager.OnPetEnters(0, 7, true);
+    app.Step(10, 1);
     EXPECT_EQ(service->asked.size(), 2u);
     service->answer.Complete({pet});
     EXPECT_EQ(answers, 1);

@@ -85,15 +85,16 @@ TEST_F(MatchScreen, TellsWhoCameAndWhoLeft) {
     EXPECT_EQ(textOf("Front/Players/Place1/Name"), first.ShownName()) << "back again";
 }
 
-// The dice of Ludo pile up in place of the name, and the next one rolls beside them.
-TEST_F(MatchScreen, ShowsDiceInPlaceOfTheName) {
+// The dice of Ludo pile up below the name, and the next one rolls beside them.
+TEST_F(MatchScreen, KeepsTheNameOverTheDice) {
     SitDown("TWO", GameMode::Ludo);
     const auto dice = [&] { return match.Find("Front/Players/Place0/Dice"); };
     ASSERT_TRUE(match.client.Until([&] { return dice()->IsActiveInHierarchy(); }, 30));
     match.client.Run(0.5);
-    EXPECT_FALSE(IsShown("Front/Players/Place0/Name"));
+    EXPECT_TRUE(IsShown("Front/Players/Place0/Name"));
     const auto place = [&](const char* path) { return match.Find(path)->Transform().Position(); };
     const float first = place("Front/Players/Place0/Dice").x;
+    EXPECT_LT(place("Front/Players/Place0/Dice").y, place("Front/Players/Place0/Name").y - 30);
 
     match.client.Get<Domain::Systems::DiceStack::IDiceStack>().DiceUpdated.Invoke({{.Value = 6}});
     Domain::Signals::Game::FinishedDiceAnimationSignal fallen;
@@ -102,9 +103,6 @@ TEST_F(MatchScreen, ShowsDiceInPlaceOfTheName) {
     match.client.Get<Domain::Systems::DiceStack::IDiceStack>().DiceUpdated.Invoke({{.Value = 6}});
     match.client.Get<ISignalBus>().Publish(Domain::Signals::Game::RolledDiceResultReceivedSignal());
     EXPECT_GT(place("Front/Players/Place0/Dice").x, first + 40);
-
-    match.client.Get<ISignalBus>().Publish(Domain::Signals::Game::EndedTurnSignal());
-    EXPECT_TRUE(IsShown("Front/Players/Place0/Name"));
 }
 
 // The server may tell the time of a turn before it tells whose turn it is, also while the turn before is still shown.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -18,12 +19,21 @@ void BoardPetManager::OnPetEnters(int zone, std::int64_t player, bool withPet) {
     if (withPet && pets_.empty() && !isAsking && int(present) == match_->GetMaxPlayers()) request_ = AskForPets();
 }
 
+/// Everybody has come by now, so that nothing else would make it ask once more.
 engine::Task<> BoardPetManager::AskForPets() {
+    constexpr int MostTries = 3;
+    constexpr float SecondsBetween = 5;
     const std::vector<std::string> players(players_.begin(), players_.end());
-    try {
-        pets_ = co_await dataBase_->GetPets(players);
-    } catch (const std::exception& error) {
-        RudivirodLogger::Rudivirod().Warning()("The players' pets don't come: {0}", error.what());
+    bool isAnswered = false;
+    for (int tries = 1; !isAnswered; ++tries) {
+        try {
+            pets_ = co_await dataBase_->GetPets(players);
+            isAnswered = true;
+        } catch (const std::exception& error) {
+            RudivirodLogger::Rudivirod().Warning()("The players' pets don't come: {0}", error.what());
+        }
+        if (!isAnswered && tries == MostTries) co_return;
+        if (!isAnswered) co_await engine::Delay(SecondsBetween);
     }
     if (!pets_.empty()) OnGetPets.Invoke(pets_);
 }

@@ -181,7 +181,6 @@ void PlayerBox::EndTurn() {
     stackWait_.Cancel();
     isStackShown_ = false;
     diceStack_->Active(false);
-    if (textNickname_) textNickname_->Object().SetActive(true);
 }
 
 void PlayerBox::PrepareRollDices() {
@@ -204,7 +203,6 @@ engine::Task<> PlayerBox::ActivateDiceStack() {
     co_await engine::Until([this] { return isColorSet_; }, turn);
     isStackShown_ = true;
     diceStack_->Active(true);
-    if (textNickname_) textNickname_->Object().SetActive(false);
     diceStack_->UpdateDice(false);
     if (diceArea_) diceArea_->Transform().SetPosition(diceStack_->NextPlace());
 }

@@ -117,10 +117,11 @@ void Matchmaking::OnPlayerStatusReceived(const Domain::Signals::RoomVars::Player
 
 void Matchmaking::OnClientReadyReceived(const Domain::Signals::ClientReadySignal& signal) {
     const int ready = signal.PlayersReady ? int(signal.PlayersReady.Size()) : 0;
-    if (ready == 0)
-        Domain::StateMachines::Game::IsAccepted(exitGame_->SendAsync(false));
-    else if (ready == match_->GetMaxPlayers() && !startedGame_)
+    if (startedGame_) return;
+    if (ready == match_->GetMaxPlayers() && ready > 0)
         StartGame();
+    else if (ready == 0 && (IsNewGame() || !status_->Status()))  // an empty list ends no match that runs
+        Domain::StateMachines::Game::IsAccepted(exitGame_->SendAsync(false));
 }
 
 // The players
