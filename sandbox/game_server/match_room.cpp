@@ -21,7 +21,10 @@ constexpr std::chrono::milliseconds kTimeToThink{1'500};
 /// People are shown the question for so long.
 constexpr std::chrono::milliseconds kTimeToAgree{180'000};
 
-constexpr const char* kBotNames[] = {"Nia", "Timo", "Ruth", "Otto"};
+constexpr const char* kBotNames[] = {"Nia",   "Timo",   "Ruth",  "Otto",  "Amira", "Joris", "Paula",  "Kofi",
+                                     "Selma", "Bruno",  "Ines",  "Tarek", "Greta", "Mateo", "Yuki",   "Anton",
+                                     "Carla", "Idris",  "Signe", "Pavel", "Noor",  "Luca",  "Halina", "Samir",
+                                     "Elif",  "Gaspar", "Maren", "Tomas", "Zofia", "Rafael"};
 /// Accounts of people stay far below.
 constexpr std::int64_t kFirstBotId = 1'000'000'000;
 
@@ -77,6 +80,7 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
       token_(std::move(token)),
       table_(std::move(table)),
       match_(MatchOptionsOf(mode_, table_, seed), rules::Dice(seed)),
+      seed_(seed),
       bot_(seed, BotSkillFor(table_.bet)),
       luck_(seed + 1),
       records_(match_),
@@ -190,7 +194,11 @@ void MatchRoom::Welcome(const Player& player) {
     network_.SetUserVariables(*player.user, {{"playerZone", player.zone}}, engine::MultiplayerServer::Audience::Owner);
 }
 
-void MatchRoom::AddBot() { AddBot(kBotNames[players_.size()], std::nullopt); }
+/// Others at each table, and nobody twice at one.
+void MatchRoom::AddBot() {
+    constexpr std::size_t Step = 7;
+    AddBot(kBotNames[(seed_ * Step + players_.size()) % std::size(kBotNames)], std::nullopt);
+}
 
 void MatchRoom::FillWithBots() {
     while (HasFreeSeat()) AddBot();

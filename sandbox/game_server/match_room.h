@@ -168,6 +168,7 @@ private:
     std::string token_;
     Table table_;
     rules::Match match_;
+    std::uint32_t seed_;
     rules::Bot bot_;
     std::minstd_rand luck_;  ///< of those who stake their winnings
     MatchRecords records_;
