@@ -197,6 +197,13 @@ TEST_F(PetsDataBaseTest, KnowsTheEnergyThatComesBackWithTheServersTime) {
     EXPECT_EQ(energy.TimeToRefill(app.wallClock->now), 299'000) << "whole seconds count";
     news = 2;
 
+    TellEnergy(0, 5, 0, R"("infiniteEnergy": true, )");
+    EXPECT_TRUE(Pets().GetStatus().Result());
+    EXPECT_GT(currentEnergy(), 5) << "without an end the balance doesn't count";
+    TellEnergy(0, 5, app.wallClock->now);
+    EXPECT_TRUE(Pets().GetStatus().Result());
+    news = 2;
+
     backend->answers["GET /energy/status"] = R"({"currentEnergy": 9})";
     EXPECT_FALSE(Pets().GetStatus().Result());
     EXPECT_EQ(currentEnergy(), 0);

@@ -80,6 +80,7 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
     EXPECT_LT(Account().petExperience, experience);
     Wait(0.5);
     EXPECT_FALSE(game.Tap("Raise")) << "the next level costs more than there is";
+    EXPECT_FALSE(game.app->Scenes().FindObject("Raise")->FindChild("Gold")->IsActive()) << "gold is for what works";
 
     ASSERT_TRUE(Press("PetSelectorBox1"));
     ASSERT_TRUE(Press("Use"));

@@ -1,6 +1,7 @@
 #include "client/features/pets/data/pets_rx_data_base.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/connection_events.h"
@@ -149,7 +150,9 @@ engine::Task<bool> PetsRxDataBase::ActivatePet(std::string petUid) {
 
 // Energy
 
+/// Energy without an end pays for every pet, whatever the balance is.
 std::int64_t PetsRxDataBase::CurrentEnergy() const {
+    if (energy_.PetUserEnergy->InfiniteEnergy) return std::numeric_limits<std::int64_t>::max();
     energy_.Refill(TimeUtils::CurrentAdjustedServerTimeMillis());
     return energy_.CurrentEnergy.Value();
 }

@@ -22,7 +22,8 @@ bool PetUpgrader::EnoughCurrencies(const Domain::Pets::PetLevel& costToLevelUp, 
     const std::int64_t coins = costToLevelUp.PriceIn(ParsedCurrency::Coins);
     const std::int64_t experience = costToLevelUp.PriceIn(ParsedCurrency::PetExperience);
     const bool hasCoins = CurrencyHelper::CheckForCoins(coins, sendDecisionPoints);
-    return CurrencyHelper::CheckForPetXp(experience, sendDecisionPoints) && hasCoins;
+    // Whoever is short of both gets one offer: a second one would open over the first.
+    return CurrencyHelper::CheckForPetXp(experience, sendDecisionPoints && hasCoins) && hasCoins;
 }
 
 }  // namespace TandrelRudivirod::Presentation

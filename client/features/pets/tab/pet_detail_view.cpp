@@ -127,7 +127,6 @@ void PetDetailView::ShowButtons() {
     SetActive(equipped_, isActive);
     SetActive(equipButton_, isOwn && !isActive);
     SetActive(upgradeButton_, isOwn && !IsAtMaxLevel());
-    SetActive(upgradeGold_, isActive);
     if (equipButton_) equipButton_->ToggleInteractable(isOwn && !isActive && !isAsking_);
     if (buttons_) buttons_->Rebuild();
     RefreshUpgrade();
@@ -135,7 +134,9 @@ void PetDetailView::ShowButtons() {
 
 void PetDetailView::RefreshUpgrade() {
     if (!pet_) return;
-    if (upgradeButton_) upgradeButton_->ToggleInteractable(!isAsking_ && PetUpgrader::IsValidUpgrade(*pet_, false));
+    const bool canRise = PetUpgrader::IsValidUpgrade(*pet_, false);
+    if (upgradeButton_) upgradeButton_->ToggleInteractable(!isAsking_ && canRise);
+    SetActive(upgradeGold_, canRise && pet_->UserSummary.Active.Value());
     ShowCosts();
 }
 

@@ -103,9 +103,9 @@ void CollectGiftPopup::Layout(const IGive& give, const KestrowLib::BenefitPtr& b
 void CollectGiftPopup::LayoutCurrency(const IGive& give) {
     const auto currency = give.IsInfiniteEnergy() ? CurrencyType::Generic1 : give.CurrencyType();
     const auto look = std::ranges::find(Currencies, currency, &CurrencyLook::currency);
-    if (!give.IsInfiniteEnergy())
-        amount_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(
-            NumberOf(give) * (gift_ ? std::int64_t(gift_->Aggregation) : 1)));
+    amount_->SetText(give.IsInfiniteEnergy() ? KestrowLib::ILocales::Current().Get("Generic.Infinite")
+                                             : KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(
+                                                   NumberOf(give) * (gift_ ? std::int64_t(gift_->Aggregation) : 1)));
     if (look == std::end(Currencies)) return;
     amount_->SetColor(look->color);
     name_->SetText(KestrowLib::ILocales::Current().Get(look->name));
