@@ -92,7 +92,7 @@ TEST(GiftsTest, WaitUntilThePlayerIsFree) {
 
 TEST(GiftsTest, ShowWhateverIsInThem) {
     const std::pair<Table, const char*> gifts[] = {
-        {{{"description", "mc-pets.energy.infinite"}, {"value", 60}}, "Energy "},
+        {{{"description", "mc-pets.energy.infinite"}, {"value", 60}}, "Energy Unlimited"},
         {{{"description", "lobby.coins"}, {"type", "INTEGER"}, {"value", "many"}}, "Coins 0"},
         {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 42}}, "Mint "},
         {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 1003}, {"aggregation", 3}}, "Wizard ×3"},
