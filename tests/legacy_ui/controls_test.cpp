@@ -52,6 +52,9 @@ TEST_F(Controls, ASliderFollowsTheFingerAndSnaps) {
     EXPECT_EQ(label->Text(), "5");
     screen.Release({0, 200});
     EXPECT_FALSE(slider.IsSliding());
+    screen.Press(slider.GetChildTransform("ButtonKnob")->Position().Xy());
+    screen.Release({-right.x, 0});
+    EXPECT_EQ(label->Text(), "0") << "lifted further on than any frame has seen the finger";
 
     slider.Continous = false;
     slider.Step = 0.25f;

@@ -139,8 +139,7 @@ TEST_F(Rooms, LeadFromTheListToTheTable) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
-/// The list follows the server only while it shows something.
-TEST(OpenRooms, AreLookedForAgainByWhoeverSawNone) {
+TEST(OpenRooms, ComeByThemselvesToWhoeverSawNone) {
     test_support::StartedGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
@@ -148,12 +147,7 @@ TEST(OpenRooms, AreLookedForAgainByWhoeverSawNone) {
     const auto rows = [&] { return game.app->Scenes().FindAll<WidgetMatchListingRow>().size(); };
     ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("LayoutNoGames"); }));
     game.server.Options().openGames = 2;
-    const auto& content = *game.app->Scenes().FindFirst<WidgetMatchListingContent>();
-    EXPECT_TRUE(game.Until([&] { return rows() > 0 || content.IsAfk(); }, 40));
-    EXPECT_EQ(rows(), 0u);
-    Button& again = *content.GetChildButton("ButtonRefresh");
-    again.OnTouched(again);
-    EXPECT_TRUE(game.Until([&] { return rows() == 2; }));
+    EXPECT_TRUE(game.Until([&] { return rows() == 2; }, 8));
 }
 
 /// Who is short learns it before the way there, and where coins can be had.
@@ -184,8 +178,8 @@ TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
     Tick(box("ImagePrivateGame"));
     Tick(box("ImageFastGame"));
 
-    const std::int64_t stake = 15'000;  // thirty per cent
-    EXPECT_EQ(total(), "You pay 16,800 coins");
+    const std::int64_t stake = 2'600;  // a modest part of what the player has
+    EXPECT_EQ(total(), "You pay 4,400 coins");
     Touch(popup.GetChildButton("ButtonCreate"));
     ASSERT_TRUE(ComesToTheTable());
     const auto* const match = game.server.FindMatch(Me());
@@ -205,7 +199,7 @@ TEST_F(Rooms, HaveNoSmallerStakeThanTheirRoundsAskFor) {
     auto& popup = Open<PopupCreateGame>("PopupCreateGame", {{"rounds", true}});
     Run(2);
     const auto stake = [&] { return popup.GetChildLabel("LabelBetPrice")->Text(); };
-    EXPECT_EQ(stake(), "7,000");
+    EXPECT_EQ(stake(), "1,100");
     Tick(OptionBox(popup, "ImageRoundsGame"));
     EXPECT_EQ(stake(), "20,600");
     popup.GetChildWidget<StakeSlider>("Slider")->SetProgress(0);
@@ -226,15 +220,15 @@ TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
 
 /// Else the first option would be paid for, and the room refused.
 TEST_F(Rooms, TakeNothingFromWhoCantPayForAllOfIt) {
-    Me().coins = 1'200;
+    Me().coins = 1'050;
     UserVariables& player = *IGameClient::Current().PlayerVariables();
-    player.IncrementCurrency(CurrencyType::Coins, 1'200 - player.Coins);
+    player.IncrementCurrency(CurrencyType::Coins, 1'050 - player.Coins);
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");
     Run(1);
     Tick(OptionBox(popup, "ImagePrivateGame"));
     Touch(popup.GetChildButton("ButtonCreate"));
     Run(2);
-    EXPECT_EQ(Me().coins, 1'200);
+    EXPECT_EQ(Me().coins, 1'050);
     EXPECT_THAT(Me().options, IsEmpty());
     EXPECT_FALSE(Node::FindPopup<PopupCreateGame>());
     EXPECT_TRUE(game.app->Scenes().FindObject("ShopTab")) << "where coins can be had";
@@ -496,7 +490,7 @@ TEST_F(Rooms, AreSharedByALinkOfTheBackend) {
     const auto real = engine::SystemPort::SetCurrent(phone);
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");
     Touch(popup.GetChildButton("ButtonInviteFriendsNative"));
-    EXPECT_TRUE(game.Until([&] { return phone->text.ends_with("/join?coins=3000&players=2"); })) << phone->text;
+    EXPECT_TRUE(game.Until([&] { return phone->text.ends_with("/join?coins=500&players=2"); })) << phone->text;
     engine::SystemPort::SetCurrent(real);
 }
 

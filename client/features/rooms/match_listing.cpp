@@ -1,7 +1,6 @@
 #include "client/features/rooms/match_listing.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
@@ -29,7 +28,6 @@ namespace MiscExt = Extensions::MiscExt;
 constexpr char OpenGames[] = "game";
 constexpr std::size_t MostMatches = 20;
 constexpr float RefreshTime = 5, IdleTime = 30;  ///< seconds
-constexpr float Never = std::numeric_limits<float>::infinity();
 /// The errors that mean that a room is no longer what was listed.
 constexpr int FirstRoomError = 5, LastRoomError = 8;
 
@@ -185,12 +183,11 @@ void WidgetMatchListingContent::OnError(const ServerCommand& command) {
 
 void WidgetMatchListingContent::RetrieveValidMatchingsOrdered() {
     if (isAfk_ || groupName_.empty()) return;
+    nextRefresh_ = ListingTime() + RefreshTime;  // also where nothing is open: somebody may make a game
     // Who had to log in again follows nothing any more, and some servers have no group without a room.
     if (!IGameServerClient::Current().IsInRoomsGroup(groupName_)) GameClient::Get()->RequestSubscribeGroup(groupName_);
     matches_->Clear();
     matches_->AddRange(ListMatches(IGameServerClient::Current().GetSubscribedGroupRoomListByGroupName(groupName_)));
-    // Where nothing is open, the next word is the server's, or the player's.
-    nextRefresh_ = matches_->Count() > 0 ? ListingTime() + RefreshTime : Never;
     MiscExt::SetActive(loadingSpinner_, false);
     if (list_) {
         list_->SetData(matches_);

@@ -10,7 +10,7 @@
 namespace KestrowLib {
 namespace {
 
-constexpr int FirstPercent = 30;  ///< of the player's coins
+constexpr int FirstPercent = 5;  ///< of the player's coins
 
 std::int64_t CoinsOfPlayer() { return GameClient::Get()->Player().UserVariables.Coins; }
 
