@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/features/chat/match/instant_chat_popup.h"
+#include "client/features/chat/messages/message_manager.h"
 #include "client/match/ui/boxes/chat_bubble.h"
 #include "client/match/ui/boxes/player_box.h"
 #include "engine/render/text_renderer.h"
@@ -94,6 +95,14 @@ TEST_F(MatchChat, ShowsWhatIsSaidBesideWhoeverSaysIt) {
     KestrowLib::IChatService::Current().OnChatSystemMessage(prize);
     Run(0.3);
     EXPECT_EQ(SaidAt(bot), "Has won 500 coins") << "what the game says of somebody stands beside them";
+    KestrowLib::ChatMessageItemData whisper;
+    whisper.SenderId = bot.KestrowId();
+    whisper.ReceiverId = me.KestrowId();
+    whisper.Message = "Between us";
+    KestrowLib::ChatMessageManager::Current().OnChatMessageReceived.Invoke(
+        std::make_shared<KestrowLib::ChatMessageItem>(whisper));
+    Run(0.3);
+    EXPECT_EQ(SaidAt(bot), "Has won 500 coins") << "what two say to each other isn't for the table";
 }
 
 TEST_F(MatchChat, SendsWithTwoTaps) {

@@ -12,6 +12,8 @@ void MatchHint::Describe(ClassBuilder<MatchHint>& type) {
         .Inject(&MatchHint::diceIndex_)
         .Inject(&MatchHint::reRoll_)
         .Inject(&MatchHint::pawns_)
+        .Inject(&MatchHint::board_)
+        .Inject(&MatchHint::rules_)
         .Field("plate", &MatchHint::plate_)
         .Field("text", &MatchHint::text_)
         .Field("button", &MatchHint::button_)
@@ -62,6 +64,26 @@ void MatchHint::OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSi
 void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal) {
     if (signal.Mandatory) return SayWhatIsForced(signal.PawnId);
     Say(signal.Selected ? "Match.ChooseMove" : "Match.ChoosePawn", Look::Choose);
+}
+
+void MatchHint::SayThatNoPawnMoves() {
+    if (!AreAllAtHome()) return Say("Match.NoMove");
+    const bool isLudo = rules_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
+    Say("Match.PawnLeavesWith", Look::Wait, {isLudo ? 6 : 5});
+}
+
+/// Those that aren't in the goal yet.
+bool MatchHint::AreAllAtHome() const {
+    const int zone = seats_->GetCurrentPlayerZone();
+    const auto board = board_->Board();
+    bool isAnyAtHome = false;
+    for (const Domain::Models::Pawn& pawn : pawns_->GetAllPawns()) {
+        const auto* const square = board ? board->Find(pawn.SquareId) : nullptr;
+        if (pawn.PawnId.Zone != zone || (square && square->Type == Domain::Models::SquareType::END)) continue;
+        if (pawn.SquareId.ZonePosition != 0) return false;
+        isAnyAtHome = true;
+    }
+    return isAnyAtHome;
 }
 
 void MatchHint::SayWhatIsForced(const Domain::Models::PawnId& pawn) {

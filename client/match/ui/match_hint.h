@@ -26,7 +26,9 @@ private:
     enum class Look { Wait, Choose, Button };
     /// Nothing without a key.
     void Say(const std::string& textKey, Look look = Look::Wait, const engine::ValueList& arguments = {});
-    void SayThatNoPawnMoves() { Say("Match.NoMove"); }
+    /// And why, where that is easily said.
+    void SayThatNoPawnMoves();
+    bool AreAllAtHome() const;
     /// There is one thing to do, which needs no tap.
     void SayWhatIsForced(const Domain::Models::PawnId& pawn);
 
@@ -48,6 +50,8 @@ private:
     ServiceBridge<Domain::Providers::IDiceIndexProvider> diceIndex_;
     ServiceBridge<Domain::Providers::IReRollStateProvider> reRoll_;
     ServiceBridge<Domain::Providers::IPawnsProvider> pawns_;
+    ServiceBridge<Domain::Providers::IBoardProvider> board_;
+    ServiceBridge<Domain::GameFramework::IGameModeLoader> rules_;
     Ref<engine::SpriteRenderer> plate_;
     Ref<KestrowLib::LocalizedLabel> text_;
     Ref<engine::TapButton> button_;

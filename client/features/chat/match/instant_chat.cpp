@@ -15,7 +15,9 @@ void InstantChat::PostInjection() {
     ChatMessageManager::Current().OnChatMessageReceived.AddListener<&InstantChat::OnChatMessageReceived>(this);
 }
 
+/// What two say to each other isn't for the table.
 void InstantChat::OnChatMessageReceived(const KestrowLib::ChatMessageItemPtr& item) {
+    if (item && item->ChatMessageItemData().ReceiverId != 0) return;
     signals_->Publish(StateMachines::Game::Signals::InstantChatMessageReceivedSignal{.MessageItem = item});
 }
 
