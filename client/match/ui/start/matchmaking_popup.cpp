@@ -1,7 +1,9 @@
 #include "client/match/ui/start/matchmaking_popup.h"
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
+#include "client/servers/net/facade/room_info.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -9,6 +11,7 @@ namespace TandrelRudivirod::Presentation {
 namespace {
 
 constexpr float SeatWidth = 128;
+constexpr char InvitePopup[] = "PopupInviteToTable";
 
 }  // namespace
 
@@ -19,6 +22,7 @@ void MatchmakingPopup::Describe(ClassBuilder<MatchmakingPopup>& type) {
         .Inject(&MatchmakingPopup::players_)
         .Inject(&MatchmakingPopup::status_)
         .Field("exitButton", &MatchmakingPopup::exitButton_)
+        .Field("inviteButton", &MatchmakingPopup::inviteButton_)
         .Field("text", &MatchmakingPopup::text_)
         .Field("seats", &MatchmakingPopup::seats_);
 }
@@ -27,6 +31,7 @@ void MatchmakingPopup::OnAwake() {
     BaseUIView::OnAwake();
     way_ = KestrowLib::IOC::ActiveContainer::CreateInstance<MatchExit>();
     if (exitButton_) exitButton_->OnClick.AddListener<&MatchmakingPopup::OnExitTapped>(this);
+    if (inviteButton_) inviteButton_->OnClick.AddListener({*this, [] { Invite(); }});
     signals_->Subscribe<&MatchmakingPopup::OnPlayers>(this);
     signals_->Subscribe<&MatchmakingPopup::OnClientReady>(this);
     startedGame_ = signals_->Subscribe<&MatchmakingPopup::OnStartedGame>(this);
@@ -50,6 +55,7 @@ void MatchmakingPopup::Refresh() {
     const std::size_t present = status ? status->Players.size() : 0;
     const auto places = std::size_t(std::max(0, match_->GetMaxPlayers()));
     if (text_) text_->SetLabelText("Match.WaitingForPlayers", {int(present), int(places)});
+    OfferToInvite(present < places);
     for (std::size_t i = 0; i < seats_.size(); ++i) {
         WaitingSeat& seat = *seats_[i];
         seat.Object().SetActive(i < places);
@@ -62,6 +68,18 @@ void MatchmakingPopup::Refresh() {
     }
 }
 
+void MatchmakingPopup::OfferToInvite(bool hasFreeSeats) {
+    if (!inviteButton_ || !exitButton_) return;
+    const bool isOffered = hasFreeSeats && !HasBegun() && KestrowLib::RoomInfo::Current().Private &&
+                           KestrowLib::IPopups::Current().Exists(InvitePopup);
+    inviteButton_->Object().SetActive(isOffered);
+    auto& exit = static_cast<engine::RectTransform&>(exitButton_->Transform());
+    const auto& invite = static_cast<const engine::RectTransform&>(inviteButton_->Transform());
+    exit.SetAnchoredPosition({isOffered ? -invite.AnchoredPosition().x : 0, exit.AnchoredPosition().y});
+}
+
+void MatchmakingPopup::Invite() { KestrowLib::IPopups::Current().Open({.popup = InvitePopup, .unique = true}); }
+
 void MatchmakingPopup::OnStartedGame(const Domain::Signals::Game::StartedGameSignal&) {
     signals_->Unsubscribe(startedGame_);
     WaitToClose();
@@ -70,6 +88,7 @@ void MatchmakingPopup::OnStartedGame(const Domain::Signals::Game::StartedGameSig
 engine::Task<> MatchmakingPopup::WaitToClose() {
     co_await engine::Until([this] { return viewService_->IsViewOpen<MatchmakingPopup>(); });
     TriggerAtom();
+    KestrowLib::IPopups::Current().Close(InvitePopup);
     co_await Quit();
 }
 

@@ -32,6 +32,9 @@ private:
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
     void Refresh();
     void OnExitTapped() { ExitGame(); }
+    /// To a private table nobody comes by themselves.
+    void OfferToInvite(bool hasFreeSeats);
+    static void Invite();
     /// From now on leaving costs the stake, and the match asks first.
     bool HasBegun() const;
     engine::Task<> WaitToClose();
@@ -44,7 +47,7 @@ private:
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> players_;
     ServiceBridge<Domain::Providers::IStatusProvider> status_;
     Kestrow::SDK::React::SignalToken startedGame_;
-    Ref<Kestrow::SDK::UI::Button> exitButton_;
+    Ref<Kestrow::SDK::UI::Button> exitButton_, inviteButton_;
     Ref<KestrowLib::LocalizedLabel> text_;
     std::vector<Ref<WaitingSeat>> seats_;
     std::set<std::int64_t> ready_;
