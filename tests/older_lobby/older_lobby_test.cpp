@@ -78,6 +78,19 @@ TEST_F(OlderLobby, StacksTheSideButtonsThatTheServerHasChosen) {
     EXPECT_GT(column.FirstButton()->Transform().Position().y, column.LastButton()->Transform().Position().y);
 }
 
+TEST_F(OlderLobby, TakesThePlayerToATableOfTheGameThatTheyTap) {
+    const auto* const ludo = Find("tandrelLudo");
+    ASSERT_TRUE(ludo);
+    EXPECT_EQ(ludo->FindChild("Title")->Get<engine::TextRenderer>()->Text(), "Ludo");
+    ASSERT_TRUE(game.Tap("tandrelLudo"));
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    const auto* const match =
+        game.server.FindMatch(*game.server.People().Find(GameClient::Get()->GetPlayerKestrowId()));
+    ASSERT_TRUE(match);
+    EXPECT_EQ(match->Mode(), "tandrelLudo");
+    EXPECT_EQ(GameClient::Get()->Modes().LastGameMode()->Name, "tandrelLudo") << "the next choice begins there";
+}
+
 /// Rivals of the next match would wear the same, and its first turn would be taken for one that was interrupted.
 TEST_F(OlderLobby, ForgetsWhatIsLeftOfAMatch) {
     using namespace TandrelRudivirod::Domain;

@@ -32,6 +32,10 @@ void GameMode::UpdateObject(const ServerObject& source) {
                        hasLocale ? locale : LocaleCodes::GetFallbackLocaleCode());
 }
 
+std::string GameMode::GetTitle() const {
+    return ILocales::Current().Get(Name.empty() ? "PopupPlayNow.AnyMode" : LocaleKey);
+}
+
 std::string GameMode::GetOwnSceneName() const {
     std::string scene = ScreenUtils::IsSquareDevice() ? AspectRatio4x3GameSceneName : "";
     if (scene.empty() && ScreenUtils::IsTabletDevice()) scene = TabletGameSceneName;

@@ -27,6 +27,8 @@ struct GameMode : ServerObjectWrapper<GameMode, IGameMode> {
 
     void UpdateObject(const ServerObject& source);
 
+    /// As players read it.
+    std::string GetTitle() const;
     /// Where matches of this mode are played on this device.
     std::string GetGameSceneName() const;
     /// Empty when the mode has no scene of its own.

@@ -1,6 +1,7 @@
 #include "client/features/lobby/configured_modes.h"
 
 #include "client/features/game_client/game_client.h"
+#include "client/screens/views/kit/button.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -8,9 +9,28 @@ void ModeViewItem::Describe(ClassBuilder<ModeViewItem>& type) {
     type.Base<ScrollViewItem>().Field("text", &ModeViewItem::text_).Field("background", &ModeViewItem::background_);
 }
 
+void ModeViewItem::OnAwake() {
+    ScrollViewItem::OnAwake();
+    if (auto* const button = Get<Kestrow::SDK::UI::Button>()) button->OnClick.AddListener<&ModeViewItem::Play>(this);
+}
+
 void ModeViewItem::SetData(const ModeViewItemData& mode) {
-    Object().SetName(mode.ModeName);
-    if (text_) text_->SetText(mode.ModeName);
+    mode_ = mode.ModeName;
+    Object().SetName(mode_);
+    const auto offered = KestrowLib::GameClient::Get()->Modes().GetGameMode(mode_);
+    if (text_) text_->SetText(offered ? offered->GetTitle() : mode_);
+}
+
+/// The server refuses a mode that it has taken back meanwhile, and the player reads so.
+void ModeViewItem::Play() {
+    auto& client = *KestrowLib::GameClient::Get();
+    const auto offered = client.Modes().GetGameMode(mode_);
+    if (!offered) {
+        client.Rooms().RequestPlayNow(mode_);
+        return;
+    }
+    client.Modes().SetCurrentGameModeId(offered->Id);
+    client.Rooms().RequestPlayNow(*offered);
 }
 
 void ModeSelectionScroll::Describe(ClassBuilder<ModeSelectionScroll>& type) {

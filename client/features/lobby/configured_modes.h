@@ -10,7 +10,8 @@ struct ModeViewItemData {
     std::string ModeName;
 };
 
-/// A row of the list below. Its height, or width, is that of its background.
+/// A mode in the list below, called what players call it. With a Button on its object it takes the player to a table of
+/// that mode. Its background says how wide it is.
 class ModeViewItem : public Kestrow::SDK::UI::ScrollViewItem<ModeViewItem> {
 public:
     static void Describe(ClassBuilder<ModeViewItem>& type);
@@ -19,9 +20,15 @@ public:
     /// Along a horizontal list.
     float Width() const { return background_ ? background_->Size().x : 0; }
 
+protected:
+    void OnAwake() override;
+
 private:
+    void Play();
+
     Ref<engine::TextRenderer> text_;
     Ref<engine::RectTransform> background_;
+    std::string mode_;
 };
 
 /// The modes that the server has configured by their names, in a plain list: a simpler view than the panels of the

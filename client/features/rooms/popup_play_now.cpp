@@ -1,6 +1,5 @@
 #include "client/features/rooms/popup_play_now.h"
 
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/servers/settings/prefs.h"
@@ -33,8 +32,7 @@ void PopupPlayNow::Init() {
 
 void PopupPlayNow::Turn(int step) {
     mode_ = GameClient::Get()->Modes().GetNeighbour(mode_->Id, step);
-    SetChildText("LabelTitle",
-                 ILocales::Current().Get(mode_->Name.empty() ? "PopupPlayNow.AnyMode" : mode_->LocaleKey));
+    SetChildText("LabelTitle", mode_->GetTitle());
 }
 
 void PopupPlayNow::Remember() {
