@@ -133,6 +133,8 @@ TEST(Achievements, SayWhatTheyBringAndWhoHearsOfThem) {
                                                            {"ben", engine::ValueList{coins}}});
     };
     const AchievementExt one = make("one", "ACHIEVEMENT", false);
+    EXPECT_EQ(one.Type, AchievementType::ACHIEVEMENT);
+    EXPECT_EQ(make("odd", "A NEW SORT", false).Type, AchievementType::UNKNOWN);
     EXPECT_EQ(one.Benefits.size(), 1u);
     EXPECT_TRUE(one.DirectShare && one.HasFacebookUrl());
     EXPECT_FALSE(AchievementExt::CreateOrEmpty(engine::Table{{"id", "one"}}).HasFacebookUrl());

@@ -21,6 +21,15 @@ Group& FindOrAdd(std::vector<Group>& groups, std::string Group::*nameOf, const s
 
 }  // namespace
 
+const AchievementType AchievementType::ACHIEVEMENT("ACHIEVEMENT"), AchievementType::CAMPAIGN("CAMPAIGN"),
+    AchievementType::HIDDEN("HIDDEN"), AchievementType::UNKNOWN("UNKNOWN");
+
+const AchievementType& AchievementType::Of(std::string_view name) {
+    for (const AchievementType* type : {&ACHIEVEMENT, &CAMPAIGN, &HIDDEN})
+        if (type->ToString() == name) return *type;
+    return UNKNOWN;
+}
+
 void AchievementExt::UpdateObject(const ServerObject& source) {
     Id = source.GetString("id");
     Title = source.GetString("title");
@@ -35,7 +44,7 @@ void AchievementExt::UpdateObject(const ServerObject& source) {
     Benefits = Core::Benefit::CreateFromArray(source.GetCollection("ben"));
     DirectShare = source.GetBool("directShare", false);
     FacebookUrl = source.ContainsKey("fb") ? std::optional(source.GetString("fb")) : std::nullopt;
-    Type = source.GetString("t");
+    Type = AchievementType::Of(source.GetString("t"));
 }
 
 std::string AchievementExt::ToString() const {
