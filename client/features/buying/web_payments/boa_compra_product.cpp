@@ -51,21 +51,27 @@ engine::Task<WebResponse> RequestParameters(const CurrencyPack& pack) {
     return HTTPClient::GetAsync(ProjectSettings::GetGameHost() + path, query, TimeOut);
 }
 
-void OpenCheckout(const BoaCompraRequestParams& parameters, PopupBoacompraWebview::OnCompleted onCompleted) {
+/// The page may never come: a travel takes it away, or the tutorial lets nothing open. With it goes whoever could
+/// answer, and the task is cancelled.
+engine::Task<PurchaseResult> OpenCheckout(const BoaCompraRequestParams& parameters) {
+    engine::CompletionSource<PurchaseResult> answer;
+    const auto onCompleted =
+        PopupBoacompraWebview::OnCompleted::Free([answer](PurchaseResult result) mutable { answer.Complete(result); });
     const auto init = [url = parameters.Url, form = BoaCompraProduct::GetPostData(parameters),
                        onCompleted](PopupBoacompraWebview& popup) { popup.Init(url, form, onCompleted); };
     PopupWebview::OpenWebview<PopupBoacompraWebview>(engine::Delegate<void(PopupBoacompraWebview&)>::Free(init));
+    return answer.Task();
 }
 
-/// The page may never come: a travel takes it away, or the tutorial lets nothing open. Then nobody is left who could
-/// answer.
 engine::Task<PurchaseResult> Pay(BoaCompraRequestParams parameters) {
-    const auto answer = std::make_shared<std::optional<PurchaseResult>>();
-    OpenCheckout(parameters,
-                 PopupBoacompraWebview::OnCompleted::Free([answer](PurchaseResult result) { *answer = result; }));
-    const std::function<bool()> isOver = [&answer] { return answer->has_value() || answer.use_count() == 1; };
-    co_await engine::Until(isOver);
-    co_return answer->value_or(PurchaseResult::UserCancelled);
+    const engine::Task<PurchaseResult> answer = OpenCheckout(parameters);
+    try {
+        const PurchaseResult result = co_await answer;
+        co_return result;
+    } catch (const engine::OperationCanceledException&) {
+    }
+    co_await engine::NextFrame();  // what has taken the page away is still at it
+    co_return PurchaseResult::UserCancelled;
 }
 
 }  // namespace
