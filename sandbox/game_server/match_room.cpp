@@ -54,17 +54,6 @@ const char* ReasonOf(Refusal refusal) {
     return "";
 }
 
-/// Why somebody has won whose pawns aren't at home.
-const char* EverybodyHasLeft(const std::string& language) {
-    static const std::map<std::string_view, const char*> texts{
-        {"ar", "غادر جميع الآخرين"},           {"de", "Alle anderen sind gegangen"},
-        {"es", "Todos los demás se han ido"},  {"fr", "Tous les autres sont partis"},
-        {"it", "Tutti gli altri sono usciti"}, {"nl", "Alle anderen zijn weg"},
-        {"pl", "Wszyscy inni wyszli z gry"},   {"pt", "Todos os outros saíram"}};
-    const auto text = texts.find(language);
-    return text == texts.end() ? "Everybody else has left" : text->second;
-}
-
 int IntOf(const GameServerObject& params, std::string_view key) {
     const auto* value = params.Find<std::int32_t>(key);
     return value ? *value : -1;
@@ -424,22 +413,16 @@ void MatchRoom::EndBetRaise() {
 void MatchRoom::PublishBetRaise() { network_.SetRoomVariables(*room_, {{"increaseBet", betRaise_.Record()}}); }
 
 MatchRoom::Answer MatchRoom::OnDoubleOrNothingStatus(Player& player, const Params&) {
-    return Params{{"nextWinl", player.stake}};
+    return Params{{"nextWinl", player.winnings.Stake()}};
 }
 
-/// Each attempt counts once, however often it arrives.
 MatchRoom::Answer MatchRoom::OnDoubleOrNothing(Player& player, const Params& params) {
     const auto* const plays = params.Find<bool>("play");
-    const auto* const attempt = params.Find<std::int32_t>("attempts");
-    if (plays && !*plays) player.stake = 0;
+    if (plays && !*plays) player.winnings.Stop();
     if (!plays || !*plays) return std::nullopt;
-    if (!attempt || *attempt != player.timesStaked + 1 || player.stake <= 0 || player.account->coins < player.stake)
-        return Refuse("There is nothing to win");
-    ++player.timesStaked;
-    const bool hasWon = luck_() % 2 == 0;
-    player.account->coins += hasWon ? player.stake : -player.stake;
-    player.stake = hasWon ? player.stake * 2 : 0;
-    return Params{{"result", hasWon}, {"winl", player.stake}, {"nextWinl", player.stake}};
+    const auto hasWon = player.winnings.Play(IntOf(params, "attempts"), *player.account, luck_);
+    if (!hasWon) return Refuse("There is nothing to win");
+    return Params{{"result", *hasWon}, {"winl", player.winnings.Stake()}, {"nextWinl", player.winnings.Stake()}};
 }
 
 // The course of the match
@@ -536,14 +519,15 @@ void MatchRoom::PublishReady() {
     network_.SendToRoom(room_, "game.clientReady", {{"userCRList", ready}});
 }
 
+/// Whoever has left gets nothing.
 void MatchRoom::PayWinners() {
     const bool isByDefault = match_.Current().action == rules::Action::RemovePlayer;
     GameServerArray results;
     MatchReport report{.id = room_->id, .table = table_};
     for (Player& player : players_) {
         const bool isWinner = match_.IsWinner(player.zone);
-        const Gain gain = GainOf(player);
-        GameServerObject result = ResultRecord(gain);
+        const Gain gain = player.hasLeft ? Gain() : Gain::At(table_, isWinner, player.account, options_);
+        GameServerObject result = gain.Record();
         result.Put("idUser", player.id)
             .Put("isWinner", isWinner)
             .Put("reason", isWinner && isByDefault && player.account ? EverybodyHasLeft(player.account->language) : "");
@@ -552,11 +536,8 @@ void MatchRoom::PayWinners() {
         if (!player.account) continue;
         player.account->gamesPlayed += 1;
         player.account->gamesWon += isWinner ? 1 : 0;
-        player.account->coins += gain.coins.total;
-        player.stake = isWinner ? gain.coins.total : 0;
-        player.account->experience += gain.experience.total;
-        player.account->trophies = std::max(player.account->trophies + std::int32_t(gain.trophies.total), 0);
-        player.account->petExperience += gain.petExperience.total;
+        gain.PayTo(*player.account);
+        player.winnings = DoubleOrNothing(isWinner ? gain.coins.total : 0);
     }
     results_ = {{"matchResult", results}};
     network_.SendToRoom(room_, "winners", results_);
@@ -564,35 +545,6 @@ void MatchRoom::PayWinners() {
         for (const auto& hear : options_.matchEnded)
             if (player.IsPerson()) hear(*player.account, match_.IsWinner(player.zone));
     if (options_.matchReported) options_.matchReported(report);
-}
-
-/// Whoever has left gets nothing.
-MatchRoom::Gain MatchRoom::GainOf(const Player& player) const {
-    if (player.hasLeft) return {};
-    const std::int64_t prize = table_.bet * table_.seats / (table_.pairs ? 2 : 1);
-    Gain gain = match_.IsWinner(player.zone)
-                    ? Gain{{"COINS", prize}, {"POINTS", 30}, {"TROPHIES", 10}, {"GENERIC_2", 6}}
-                    : Gain{{"COINS"}, {"POINTS", 10}, {"TROPHIES", -3}, {"GENERIC_2", 3}};
-    if (!player.account || !options_.raisedReward) return gain;
-    for (Reward* const reward : {&gain.coins, &gain.experience, &gain.trophies, &gain.petExperience})
-        reward->total = options_.raisedReward(*player.account, reward->currency, reward->base);
-    return gain;
-}
-
-/// The newer screens read the rewards, the older ones the amounts beside them.
-GameServerObject MatchRoom::ResultRecord(const Gain& gain) {
-    GameServerArray rewards;
-    for (const Reward& reward : {gain.coins, gain.experience, gain.trophies, gain.petExperience}) {
-        if (reward.total <= 0) continue;
-        const bool isRaised = reward.total > reward.base;
-        const auto bonus = isRaised ? GameServerArray::Of(GameServerObject{{"id", "PET"}}) : GameServerArray();
-        rewards.Add(GameServerObject{
-            {"currency", reward.currency}, {"base", reward.base}, {"total", double(reward.total)}, {"bonus", bonus}});
-    }
-    return {{"rewards", rewards},
-            {"coins", gain.coins.total},
-            {"points", gain.experience.total},
-            {"trophies", std::int32_t(gain.trophies.total)}};
 }
 
 // Records

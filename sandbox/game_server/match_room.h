@@ -10,6 +10,7 @@
 #include "engine/net/multiplayer_server.h"
 #include "sandbox/game_server/accounts.h"
 #include "sandbox/game_server/game_server_options.h"
+#include "sandbox/game_server/match_payout.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/game_server/proposal.h"
 #include "sandbox/rules/bot.h"
@@ -87,8 +88,7 @@ private:
         bool isAbsent = false;
         bool hasLeft = false;
         bool canAcceptWin = false;
-        std::int64_t stake = 0;  ///< of the winnings, that the player may double or lose
-        std::int32_t timesStaked = 0;
+        DoubleOrNothing winnings{};
 
         bool IsPerson() const { return account && !hasLeft; }
         bool IsPlayedByServer() const { return !IsPerson() || isAbsent; }
@@ -145,16 +145,6 @@ private:
     void PublishReady();
     void TellOffers(const Player& player, bool available, bool remaining);
     void PayWinners();
-    /// One thing that a match brings a player: before a pet has raised it, and in the end.
-    struct Reward {
-        const char* currency;
-        std::int64_t base = 0, total = base;
-    };
-    struct Gain {
-        Reward coins{"COINS"}, experience{"POINTS"}, trophies{"TROPHIES"}, petExperience{"GENERIC_2"};
-    };
-    Gain GainOf(const Player& player) const;
-    static engine::GameServerObject ResultRecord(const Gain& gain);
     engine::GameServerObject RoomRecord() const;
     engine::GameServerObject PlayerRecord(const Player& player) const;
     engine::GameServerObject AbsenceRecord(const Player& player) const;
