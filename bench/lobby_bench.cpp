@@ -17,7 +17,9 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace TandrelRudivirod::Presentation;
 
-constexpr int FramesOfTenMinutes = 10 * 60 * 60;
+/// Seconds: as much as ServeAll() moves the wall clock. If they drift apart, the game asks its servers without end.
+constexpr double Frame = 0.02;
+constexpr int FramesOfTenMinutes = 10 * 60 * 50;
 
 /// The game in its lobby, whose steps are timed.
 class TimedLobby : public test_support::StartedGame {
@@ -44,7 +46,7 @@ public:
     }
     double Step() {
         const auto start = Clock::now();
-        app.Step(1, 1.0 / 60);
+        app.Step(1, Frame);
         return std::chrono::duration<double>(Clock::now() - start).count();
     }
 };
@@ -57,7 +59,7 @@ void LobbyScreen(benchmark::State& state) {
                                               : lobby.Find<GameModeSelectionScroll>();
     std::vector<double> frames;
     frames.reserve(FramesOfTenMinutes);
-    const std::uint64_t allocations = test_support::AllocationCount();
+    std::uint64_t allocations = 0;  // the game's, not those of the servers beside it
     int way = 1;
     for (auto _ : state) {
         if (frames.size() % 30 == 0) {
@@ -66,13 +68,16 @@ void LobbyScreen(benchmark::State& state) {
             if (frames.size() % 90 == 0) way = -way;
         }
         lobby.ServeAll();  // else its requests pile up
-        frames.push_back(lobby.Step());
+        const std::uint64_t before = test_support::AllocationCount();
+        const double seconds = lobby.Step();
+        allocations += test_support::AllocationCount() - before;
+        frames.push_back(seconds);
         state.SetIterationTime(frames.back());
     }
     const auto slow = frames.begin() + std::ptrdiff_t(frames.size() * 999 / 1000);
     std::nth_element(frames.begin(), slow, frames.end());
     state.counters["slowest of 1000 µs"] = *slow * 1e6;
-    state.counters["allocations"] = double(test_support::AllocationCount() - allocations) / double(frames.size());
+    state.counters["allocations"] = double(allocations) / double(frames.size());
 }
 BENCHMARK(LobbyScreen)
     ->ArgName("rooms")

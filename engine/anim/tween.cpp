@@ -100,16 +100,19 @@ struct Tween::State {
         const bool isBackwards = now < before;
         const std::size_t count = parts.size();
         for (std::size_t i = 0; i < count && phase != Killed; ++i) {
-            const Part part = parts[isBackwards ? count - 1 - i : i];
+            const Part& part = parts[isBackwards ? count - 1 - i : i];
             const bool isTouched = isBackwards ? part.at < before && part.End() >= now
                                                : part.at <= now && std::max(part.at, part.End()) > before;
             if (!isTouched) continue;
+            // What they call may add parts, which moves this one.
             if (!part.tween) {
-                if (isBackwards || part.at > before) part.call();
+                const auto call = part.call;
+                if (isBackwards || part.at > before) call();
             } else if (part.tween->CanShow()) {
-                part.tween->turnsAround = loopKind == LoopKind::Incremental ? turnShown + turnsAround : turnsAround;
-                part.tween->Show(std::min(now, part.End()) - part.at);
-                if (now >= part.End()) part.tween->Finish(true);
+                const Part motion{part.tween, {}, part.at};
+                motion.tween->turnsAround = loopKind == LoopKind::Incremental ? turnShown + turnsAround : turnsAround;
+                motion.tween->Show(std::min(now, motion.End()) - motion.at);
+                if (now >= motion.End()) motion.tween->Finish(true);
             }
         }
     }

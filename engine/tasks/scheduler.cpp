@@ -7,6 +7,11 @@
 namespace engine {
 namespace {
 
+/// Most waits of a resting game are, frame after frame.
+bool IsEarly(const TaskScheduler::Request& request, const FrameClock& clock) {
+    return (clock.Frame() < request.firstFrame || clock.PreciseTime() < request.due) && !request.token.IsCancelled();
+}
+
 Task<> CallLater(float seconds, std::function<void()> function) {
     co_await Delay(seconds);
     function();
@@ -35,6 +40,7 @@ void TaskScheduler::Step(FramePhase phase) {
     const std::size_t count = entries_.size();
     for (std::size_t i = 0; i < count && i < entries_.size(); ++i) {
         if (!entries_[i].waiter || entries_[i].request.phase != phase) continue;
+        if (IsEarly(entries_[i].request, clock_) && !entries_[i].waiter->IsStopped()) continue;
         Entry entry = std::move(entries_[i]);  // a condition may add waits
         if (IsDue(entry))
             entry.waiter->Resume();

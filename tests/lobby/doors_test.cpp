@@ -92,6 +92,8 @@ TEST_F(DoorsTest, CountWhatWaitsBehindThemForThePresentPlayer) {
     doors.SetBadge("cup", 40);  // has nothing to show it
     EXPECT_EQ(doors.Badge("friends"), 5);
     EXPECT_EQ(changes, 4);
+    doors.SetBadge("post", 2);
+    EXPECT_EQ(changes, 4) << "nothing is new";
 
     client.account = 8;
     EXPECT_EQ(doors.Badge("friends"), 0);

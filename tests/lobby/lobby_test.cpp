@@ -21,6 +21,7 @@
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/scene/scene_reader.h"
+#include "tests/support/allocations.h"
 #include "tests/support/started_game.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -514,6 +515,29 @@ TEST_F(LobbyTest, LeavesNothingOfAMatchForTheNextOne) {
         EXPECT_TRUE(IsShown("Main") && IsShown("Modes") && !IsShown("Rooms"));
     }
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+/// What costs memory each frame costs the battery all day. The clock of the missions ticks once a second, and servers
+/// are heard now and then.
+TEST_F(LobbyTest, AsksForMemoryOnlyWhenSomethingIsNew) {
+    Enter();
+    ASSERT_TRUE(game.Until([this] { return CountModes() == 3; }));
+    Wait(5);
+    constexpr int Frames = 600, FramesOfOneMode = 30;
+    const auto countBusy = [this](bool isBrowsing) {
+        auto& modes = *Find<GameModeSelectionScroll>();
+        int busy = 0;
+        for (int i = 0; i < Frames; ++i) {
+            if (isBrowsing && i % FramesOfOneMode == 0) modes.GoTo(i / FramesOfOneMode % 3);
+            game.ServeAll();
+            const std::uint64_t before = test_support::AllocationCount();
+            game.app.Step(1, 0.02);
+            busy += test_support::AllocationCount() != before;
+        }
+        return busy;
+    };
+    EXPECT_LT(countBusy(false), Frames / 10);
+    EXPECT_LT(countBusy(true), Frames / 5) << "panels and pictures move without";
 }
 
 }  // namespace

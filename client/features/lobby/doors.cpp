@@ -103,8 +103,11 @@ int Doors::Badge(std::string_view door) const {
 
 void Doors::SetBadge(std::string_view door, int count) {
     State& state = Change(door);
-    state.badge = std::max(0, count);
-    state.player = IGameClient::Current().GetPlayerKestrowId();
+    const int badge = std::max(0, count);
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    if (state.badge == badge && state.player == player) return;
+    state.badge = badge;
+    state.player = player;
     OnChanged.InvokeSafe();
 }
 

@@ -62,7 +62,7 @@ void DailyMissionsButton::OnAwake() {
     KestrowLib::Doors::Current().SetClosed("missions", !isThere);
     if (!isThere) return;
     Get<Kestrow::SDK::UI::Button>()->OnClick.AddListener<&DailyMissionsButton::OpenDailyMissionsPopup>(this);
-    KestrowLib::Doors::Current().OnChanged.AddListener<&DailyMissionsButton::Refresh>(this);
+    DailyMissionsCacheProgress::Get().OnChanged.AddListener<&DailyMissionsButton::Refresh>(this);
 }
 
 void DailyMissionsButton::OnStart() {

@@ -67,7 +67,7 @@ void DailyMissionsCacheProgress::OnMissionsUpdated(const KestrowLib::MissionsUpd
     progress_ = std::move(present);
     std::erase_if(newMissions_, [this](std::int32_t mission) { return !progress_.contains(mission); });
     isInitialized_ = true;
-    TellDoor();
+    Tell();
 }
 
 std::vector<DailyMissionProgress> DailyMissionsCacheProgress::ConsumeProgression() {
@@ -85,13 +85,14 @@ std::vector<DailyMissionProgress> DailyMissionsCacheProgress::ConsumeProgression
 
 void DailyMissionsCacheProgress::ConsumeNewMissions() {
     newMissions_.clear();
-    TellDoor();
+    Tell();
 }
 
-void DailyMissionsCacheProgress::TellDoor() const {
+void DailyMissionsCacheProgress::Tell() const {
     const auto waits = std::ranges::count_if(
         Missions(), [](const auto& mission) { return mission->Status() == UserMission::MissionStatus::Completed; });
     KestrowLib::Doors::Current().SetBadge("missions", int(waits) + NewMissionsAmount());
+    OnChanged.InvokeSafe();
 }
 
 std::optional<float> GetDailyMissionsExpirationTime() {

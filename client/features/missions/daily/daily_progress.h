@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "client/base/core/react/event.h"
 #include "client/features/missions/progress/missions_manager.h"
 
 namespace TandrelRudivirod::Domain::DailyMissions {
@@ -42,9 +43,12 @@ public:
     /// Those that have moved. From now on the player knows.
     std::vector<DailyMissionProgress> ConsumeProgression();
 
+    /// Something about the missions, or about what the player has seen of them.
+    Kestrow::SDK::React::Event<> OnChanged;
+
 private:
     void OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal& signal);
-    void TellDoor() const;
+    void Tell() const;
 
     std::map<std::int32_t, DailyMissionProgress> progress_;  ///< by the ids of the missions
     std::set<std::int32_t> newMissions_;

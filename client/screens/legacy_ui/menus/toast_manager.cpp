@@ -124,6 +124,10 @@ void ToastManager::AddDecision(const std::string& message, float seconds,
 // What shows
 
 void ToastManager::OnLateUpdate() {
+    if (dataQueu_.empty() && showingToasts_.empty()) {
+        busyUntil_ = 0;
+        return;
+    }
     PlaceCorner();
     WithdrawMootQuestions();
     if (const auto next = FindNext(); next != dataQueu_.end()) ShowNext(next);
