@@ -2,7 +2,6 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/community/invitations/popup_smart_invites.h"
 #include "client/features/community/panel/friends_notification_element.h"
@@ -15,8 +14,8 @@
 #include "client/servers/settings/server/menu_metro_server_settings.h"
 #include "client/shell/travel/traveler.h"
 #include "sandbox/community/friends.h"
+#include "tests/community/community_game.h"
 #include "tests/support/game_screen.h"
-#include "tests/support/started_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -125,15 +124,8 @@ TEST(OlderFriendList, OpensTheMenuOfTheChosenFriend) {
     EXPECT_FALSE(list.SelectedBar());
 }
 
-class FriendsPanel : public testing::Test {
+class FriendsPanel : public test_support::CommunityGame {
 protected:
-    void Enter() {
-        game.Start();
-        ASSERT_TRUE(game.ComesToLobby());
-        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling() && Friends().IsListKnown(); }));
-    }
-    static FriendListManager& Friends() { return FriendListManager::Get(); }
-    static std::int64_t Me() { return IGameClient::Current().GetPlayerKestrowId(); }
     void Run(double seconds) { game.Run(seconds); }
     void Open(const char* door) {
         ASSERT_TRUE(Doors::Current().Open(door));
@@ -160,8 +152,6 @@ protected:
     std::int64_t CallsOf(const std::string& path) const {
         return std::ranges::count(game.backend.Calls(), "/web" + path, &sandbox::BackendCall::path);
     }
-
-    test_support::StartedGame game;
 };
 
 TEST_F(FriendsPanel, AnswersRequestsAndCountsThemDown) {

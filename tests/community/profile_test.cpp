@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/profile_record.h"
 #include "client/features/lobby/doors.h"
@@ -13,6 +12,7 @@
 #include "engine/render/text_renderer.h"
 #include "sandbox/community/friends.h"
 #include "tests/chat/other_player.h"
+#include "tests/community/community_game.h"
 #include "tests/support/drawn_game.h"
 
 namespace KestrowLib {
@@ -30,16 +30,9 @@ TEST(ProfileRecord, CountsNoMoreWinsThanMatches) {
         EXPECT_EQ(ProfileRecord::CreateOrEmpty(GameServerObject{{"wg", games}}).WinRate(), rate);
 }
 
-class PlayersCard : public testing::Test {
+class PlayersCard : public test_support::CommunityGame {
 protected:
-    void Enter() {
-        game.Start();
-        ASSERT_TRUE(game.ComesToLobby());
-        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling() && Friends().IsListKnown(); }));
-    }
-    static FriendListManager& Friends() { return FriendListManager::Get(); }
-    static std::int64_t Me() { return IGameClient::Current().GetPlayerKestrowId(); }
-    SceneObject* Card() const { return game.app->Scenes().FindObject("Card"); }
+    SceneObject* Card() { return game.app->Scenes().FindObject("Card"); }
     bool IsOpen() const { return IPopups::Current().IsOpen("PopupUserProfile"); }
     bool Open(std::int64_t account) {
         IGameClient::Current().RequestUserProfile(account);
@@ -51,18 +44,16 @@ protected:
         return isSo;
     }
     /// What can be touched on it, by its name.
-    std::vector<std::string> Offers() const {
+    std::vector<std::string> Offers() {
         std::vector<std::string> names;
         for (const char* group : {"Actions", "OwnActions"})
             for (const auto& child : Card()->FindChild(group)->Children())
                 if (child->IsActiveInHierarchy()) names.push_back(child->Name());
         return names;
     }
-    std::string Text(const char* label) const {
+    std::string Text(const char* label) {
         return game.app->Scenes().FindObject(label)->Get<engine::TextRenderer>()->Text();
     }
-
-    mutable test_support::StartedGame game;
 };
 
 TEST_F(PlayersCard, OffersWhatTheTwoAreToOneAnother) {

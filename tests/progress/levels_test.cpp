@@ -10,7 +10,7 @@
 #include "client/screens/fx/sequences/tween_sequencer.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
-#include "tests/support/started_game.h"
+#include "tests/progress/progress_game.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -20,17 +20,8 @@ using engine::GameServerObject;
 using testing::IsEmpty;
 
 /// The whole game, and a sandbox that can announce a level when it likes.
-class LevelsGame : public testing::Test {
+class LevelsGame : public test_support::ProgressGame {
 protected:
-    void Enter() {
-        game.Start();
-        ASSERT_TRUE(game.ComesToLobby());
-        Wait(1);
-    }
-    void Wait(double seconds) { game.Run(seconds); }
-    sandbox::Account& Account() {
-        return game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
-    }
     bool IsCelebrating() { return game.Get<Kestrow::SDK::Views::IUIViewService>().IsViewOpen<LevelUpPopup>(); }
     bool Celebrates() {
         return game.Until([this] { return IsCelebrating(); });
@@ -46,29 +37,27 @@ protected:
     }
     void Announce(std::int32_t level) {
         const GameServerObject coins{{"t", 2}, {"de", "lobby.coins"}, {"int", 50}};
-        game.server.Tell(Account(), "lobby.levelUp", {{"l", level}, {"ben", GameServerArray::Of(coins)}});
+        game.server.Tell(Own(), "lobby.levelUp", {{"l", level}, {"ben", GameServerArray::Of(coins)}});
     }
-
-    test_support::StartedGame game;
 };
 
 TEST_F(LevelsGame, FillTheBarAndAreCelebratedOnce) {
     Enter();
-    const std::int64_t coins = Account().coins;
-    Account().experience = 130;
+    const std::int64_t coins = Own().coins;
+    Own().experience = 130;
     ASSERT_TRUE(Celebrates());
     EXPECT_EQ(TextOf("LevelNumber"), "2");
     ASSERT_TRUE(Claims());
     Wait(3);
     EXPECT_FALSE(IsCelebrating());
     EXPECT_EQ(TextOf("Now"), "30");
-    EXPECT_EQ(Account().coins, coins + 200);
+    EXPECT_EQ(Own().coins, coins + 200);
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
 TEST_F(LevelsGame, AreLeftWhereTheyAreWhenTheProgramEndsInTheMidstOfAGain) {
     Enter();
-    Account().experience = 30;
+    Own().experience = 30;
     const auto isShining = [this] {
         const auto* const shine = game.app->Scenes().FindFirst<LevelProgressionBar>()->Object().FindChild("Shine");
         return shine->Get<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>()->IsPlaying();
@@ -83,7 +72,7 @@ TEST_F(LevelsGame, AreLeftWhereTheyAreWhenTheProgramEndsInTheMidstOfAGain) {
 TEST_F(LevelsGame, AreCelebratedAlsoWhenTheNewsComesAfterThePoints) {
     Enter();
     game.server.Options().levelReached = {};
-    Account().experience = 130;
+    Own().experience = 130;
     Wait(4);
     EXPECT_FALSE(IsCelebrating()) << "nobody has said so";
     Announce(2);
@@ -94,7 +83,7 @@ TEST_F(LevelsGame, AreCelebratedAlsoWhenTheNewsComesAfterThePoints) {
     Wait(4);
     EXPECT_FALSE(IsCelebrating()) << "its points aren't there yet";
     game.backend.Faults().Set("/mc-pets/energy/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
-    Account().experience = 210;
+    Own().experience = 210;
     ASSERT_TRUE(Celebrates()) << "also when nobody knows the energy";
     ASSERT_TRUE(Claims());
     Wait(3);
@@ -105,10 +94,10 @@ TEST_F(LevelsGame, AreCelebratedOneAfterTheOther) {
     Enter();
     game.server.Options().levelReached = {};
     Announce(2);
-    Account().experience = 130;
+    Own().experience = 130;
     ASSERT_TRUE(Celebrates());
     Announce(3);
-    Account().experience = 230;
+    Own().experience = 230;
     Wait(1);
     ASSERT_TRUE(Claims());
     ASSERT_TRUE(Celebrates()) << "it came while the player looked at the first one";
@@ -118,7 +107,7 @@ TEST_F(LevelsGame, AreCelebratedOneAfterTheOther) {
 TEST_F(LevelsGame, DontHoldUpWhatComesNextWhenATutorialLetsNothingOpen) {
     Enter();
     game.Get<Kestrow::SDK::Views::IUIViewService>().BlockViews(std::vector<std::string>{"PetSelectorPopup"});
-    Account().experience = 130;
+    Own().experience = 130;
     EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupPromo"); }, 20));
     EXPECT_FALSE(IsCelebrating());
 }
@@ -128,7 +117,7 @@ TEST_F(LevelsGame, AreCelebratedTogetherAfterTheNextLogin) {
     Enter();
     ASSERT_TRUE(KestrowLib::Doors::Current().Open("ranking"));
     ASSERT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupRankingCrowns"); }));
-    Account().experience = 330;
+    Own().experience = 330;
     Wait(1);
     int logins = 0;
     KestrowLib::ConnectionEvents::OnLoginComplete.AddListener({game, [&] { ++logins; }});
@@ -148,7 +137,7 @@ TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
     Enter();
     game.SitDown();
     ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
-    Account().experience = 130;
+    Own().experience = 130;
     Wait(3);
     EXPECT_FALSE(IsCelebrating());
     game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);

@@ -8,7 +8,7 @@
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"
-#include "tests/support/started_game.h"
+#include "tests/progress/progress_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -16,17 +16,8 @@ namespace {
 using testing::IsEmpty;
 using testing::SizeIs;
 
-class RankingGame : public testing::Test {
+class RankingGame : public test_support::ProgressGame {
 protected:
-    void Enter() {
-        game.Start();
-        ASSERT_TRUE(game.ComesToLobby());
-        Wait(1);
-    }
-    void Wait(double seconds) { game.Run(seconds); }
-    sandbox::Account& Own() {
-        return game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
-    }
     /// As a player would; then it is closed again.
     bool Opens() {
         const auto isOpen = [] { return IPopups::Current().IsOpen("PopupRankingCrowns"); };
@@ -42,8 +33,6 @@ protected:
         game.app.wallClock->now += milliseconds;
         game.server.Options().clockStart += milliseconds;
     }
-
-    test_support::StartedGame game;
 };
 
 TEST_F(RankingGame, IsAskedForAgainWhenItIsOldAndWhollyWhenTheWeekIsOver) {
