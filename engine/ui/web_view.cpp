@@ -22,6 +22,8 @@ namespace {
 
 constexpr std::size_t MostMessages = 100, LongestMessage = 256 * 1024;
 constexpr int GaveUp = 504;
+/// Seconds: pages may show nothing for a moment between two of their parts.
+constexpr double PatienceWhenBlank = 0.4;
 /// Pages are made for phones: that many of their pixels lie side by side on the short side of the screen.
 constexpr float PagePixels = 400;
 /// Of the screen, in units of what the game itself shows on the page: the same size on phones that stand and that lie.
@@ -200,6 +202,7 @@ void WebView::TellWhatHappened() {
     }
     for (const Ended& ended : std::exchange(ended_, {})) {
         isLoading_ = false;
+        if (ended.status >= 400) isBlank_ = false;  // nothing comes any more
         for (const OnEnd& listener : std::vector(finished_)) {
             if (!self) return;
             listener(int(ended.status), ended.error);
@@ -230,7 +233,9 @@ void WebView::Paint(const WebPage::Picture& picture) {
         for (int x = 0; x < picture.width; ++x)
             all |= to[x] = (from[x] & 0xff00ff00) | (from[x] >> 16 & 0xff) | (from[x] & 0xff) << 16;
     }
-    if (all == 0 && (isEmpty_ || isLoading_)) return;
+    const bool wasBlank = std::exchange(isBlank_, all == 0);
+    if (isBlank_ && !wasBlank) blankSince_ = Application::Current().Clock().RealTime();
+    if (isBlank_ && (isEmpty_ || isLoading_)) return;
     isEmpty_ = false;
     texture_->Update(0, 0, picture.width, picture.height, reinterpret_cast<const std::uint8_t*>(pixels_.data()));
     picture_->Object().SetActive(true);
@@ -348,10 +353,15 @@ void WebView::Frame() {
     TellWhatHappened();
 }
 
+bool WebView::IsWaiting() const {
+    if (isLoading_) return true;
+    return page_ && isBlank_ && Application::Current().Clock().RealTime() >= blankSince_ + PatienceWhenBlank;
+}
+
 void WebView::LateFrame() {
     if (!isShown_) return;
     area_->Object().Get<ShapeRenderer>()->SetColor(isEmpty_ && background_.a > 0 ? emptyColor_ : background_);
-    Switch("Spinner", hasSpinner_ && isLoading_);
+    Switch("Spinner", hasSpinner_ && IsWaiting());
     Switch("TitleBar", hasTitleBar_);
     Switch("Notice", hasNotice_);
     Place();

@@ -73,6 +73,7 @@ public:
 
     /// Behind the page; clear: the game shows through, also before the page is there.
     void SetBackground(const Color& color) { background_ = color; }
+    /// Turns while the page loads, and as long as what has loaded shows nothing: it may still wait for its own parts.
     void SetSpinner(bool whileLoading) { hasSpinner_ = whileLoading; }
     /// With the button "Leave".
     void SetTitleBar(bool shown) { hasTitleBar_ = shown; }
@@ -118,6 +119,7 @@ private:
     /// Where it has to lie now, in pixels.
     Rect Wanted() const;
     void Place();
+    bool IsWaiting() const;
     void Bind(const char* button, Delegate<void()> onTap);
     void Switch(const char* part, bool on);
 
@@ -140,6 +142,8 @@ private:
     Color emptyColor_, background_ = Color::White();
     bool isLoading_ = false;
     bool isEmpty_ = true;  ///< nothing of a page has been seen yet
+    bool isBlank_ = true;  ///< nothing of it is seen now
+    double blankSince_ = 0;
     bool isShown_ = false;
     bool isFullScreen_ = false;
     bool hasSpinner_ = true;

@@ -256,6 +256,18 @@ TEST_F(CampaignGame, CoversTheWaitForWhatThePlayerHasAskedFor) {
     KestrowLib::ICampaigns::Current().KnockDecisionPoint("HELP");
     EXPECT_TRUE(Until(isCovered, 2));
     EXPECT_TRUE(Until([&] { return !isCovered() && KestrowLib::IPopups::Current().IsOpen("ZendeskMenu"); }));
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("BUY_BATTLE_PASS");
+    EXPECT_TRUE(Until(isCovered, 2));
+    EXPECT_TRUE(Until([&] { return !isCovered(); }));
+}
+
+TEST_F(CampaignGame, LetsThePlayerLeaveAPageThatDoesNotCome) {
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
+    Wait(1);
+    app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    EXPECT_TRUE(Until([this] { return IsFree(); }, 3));
 }
 
 }  // namespace

@@ -67,7 +67,10 @@ protected:
 };
 
 TEST_F(WebPopups, ComeWithTheirPageAndStepAsideForOthers) {
-    PopupWebview& popup = Open();
+    PopupWebview::Options options;
+    options.initialVisibility = false;
+    PopupWebview& popup = Open(options);
+    screen.Run(0.5);
     EXPECT_FALSE(popup.IsShown() || popup.EatingInput()) << "there is no page yet";
     Finish(200);
     EXPECT_TRUE(popup.IsShown() && popup.EatingInput() && web->Newest().isSeen);
@@ -122,12 +125,15 @@ TEST_F(WebPopups, AlwaysHaveAWayOut) {
         Node::ClosePopup<PopupWebview>();
         screen.Run(0.5);
     }
-    PopupWebview::Options options;
-    options.enableEscapeKey = true;
-    Open(options);
-    press(engine::Key::Escape);
-    screen.Run(0.5);
-    EXPECT_FALSE(IsOpen()) << "nobody has to wait for a slow page";
+    for (const bool enableEscapeKey : {true, false}) {
+        PopupWebview::Options options;
+        options.enableEscapeKey = enableEscapeKey;
+        Open(options);
+        screen.Run(0.5);
+        press(engine::Key::Escape);
+        screen.Run(0.5);
+        EXPECT_FALSE(IsOpen()) << "nobody has to wait for a slow page";
+    }
     Open();
     screen.app.Step(engine::WebView::Patience);
     screen.Step();
@@ -253,9 +259,7 @@ TEST_F(WebPopups, AskThePlayerForTheirPage) {
 }
 
 TEST_F(WebPopups, DontFlashBeforeTheirPageIsThere) {
-    PopupWebview::Options options;
-    options.initialVisibility = true;
-    Open(options);
+    Open();
     screen.Run(0.5);
     const auto isBright = [this] { return (test_support::PixelAt(screen.Picture(), 100, 400) & 0xff00) > 0x8000; };
     EXPECT_FALSE(isBright());
@@ -268,6 +272,27 @@ TEST_F(WebPopups, DontFlashBeforeTheirPageIsThere) {
     web->Newest().events.painted(picture);
     screen.Step(2);
     EXPECT_TRUE(isBright()) << "pages without a ground of their own are white";
+}
+
+/// A page may have come and still wait for its own parts, as those of campaigns do.
+TEST_F(WebPopups, ShowThatSomethingComesWhileThereIsNothingToSee) {
+    PopupWebview::Options options;
+    options.transparent = true;
+    PopupWebview& popup = Open(options);
+    const auto isWaiting = [&] {
+        screen.Run(0.5);
+        return popup.Object().FindDescendant("Spinner")->IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(isWaiting());
+    Finish(200);
+    EXPECT_TRUE(isWaiting()) << "it has shown nothing yet";
+    std::vector<std::uint32_t> pixels(360 * 640);
+    const engine::WebPage::Picture picture{reinterpret_cast<const std::uint8_t*>(pixels.data()), 360, 640, 360 * 4};
+    for (const std::uint32_t pixel : {0xff000000u, 0u, 0xff000000u}) {
+        pixels[5] = pixel;
+        web->Newest().events.painted(picture);
+        EXPECT_EQ(isWaiting(), pixel == 0);
+    }
 }
 
 TEST_F(WebPopups, SayWhatToDoWhereNoPageCanBeShown) {
@@ -434,7 +459,7 @@ TEST(OpenWebview, ShowsOnePageOverScenesOfBothFamilies) {
         };
         const auto setUp = [url](PopupWebview& popup) {
             PopupWebview::Options options;
-            options.fullscreen = false;
+            options.fullscreen = options.initialVisibility = false;
             popup.Init(url, options);
         };
         for (int times = 0; times < 2; ++times) {  // the second takes the place of the first

@@ -83,7 +83,6 @@ void PopupWebview::ShowData(const engine::Table& data) {
     options.showDim = GetBool(data, "showDim", options.showDim);
     options.fullscreen = GetBool(data, "fullscreen", options.fullscreen);
     options.enableEscapeKey = GetBool(data, "enableEscapeKey", options.enableEscapeKey);
-    options.initialVisibility = true;
     Init(Extensions::MiscExt::GetString(data, "url"), options);
 }
 
@@ -117,6 +116,7 @@ void PopupWebview::ConfigureWidgetWebview(bool transparent, bool forceFullScreen
 
 void PopupWebview::OnLoadComplete(IWebViewClient&, int statusCode, const std::string& error) {
     if (statusCode < 400) {
+        hasLoaded_ = true;
         KWLog::L(CommonLogCategories::WebView)(":PopupWebview OnWebViewLoadComplete: success: {0}, errorMessage: {1}",
                                                statusCode, error);
         return ChangeVisibility(true);
@@ -247,8 +247,8 @@ bool PopupWebview::OnShouldClose(IWebViewClient&) {
 
 bool PopupWebview::OnBackButtonPressed() {
     if (IsClosing() || !covering_.empty()) return false;
-    if (!enableEscapeKey_) return isShown_ && EatingInput();
-    CleanUpAndClose();  // also while the player still waits for the page
+    if (!enableEscapeKey_ && !(isShown_ && IsWaiting())) return isShown_ && EatingInput();
+    CleanUpAndClose();
     return true;
 }
 

@@ -13,17 +13,17 @@
 
 namespace KestrowLib {
 
-/// A page of the web as a popup. It comes when the page is there, steps aside while other popups are seen, and closes
-/// with the page, with its button, when the page fails, and when the game travels. Pages of hosts that the settings
-/// don't name open in the browser instead. Where the address is all that there
-/// is to say, Utils::OpenInWebView opens one. Popups with pages of their own derive from it:
+/// A page of the web as a popup. It comes at once and shows that the page loads, steps aside while other popups are
+/// seen, and closes with the page, with its button, when the page fails, and when the game travels. Pages of hosts that
+/// the settings don't name open in the browser instead. Where the address is all that there is to say,
+/// Utils::OpenInWebView opens one. Popups with pages of their own derive from it:
 ///   PopupWebview::OpenWebview<PopupStoreWebview>({*this, [](PopupStoreWebview& popup) { popup.Init(…); }});
 /// Their templates have the children "WidgetWebview" and "ButtonClose".
 class PopupWebview : public Popup, public IShowsData {
 public:
     struct Options : WebViewOptions {
-        /// Seen before the page is there.
-        bool initialVisibility = false;
+        /// Seen before the page is there, with a sign of loading.
+        bool initialVisibility = true;
         engine::Transform* boundsBox = nullptr;
         Callback onClosed = {};
     };
@@ -75,6 +75,8 @@ protected:
     virtual void OnPopupNewVisibilityChanged(Popup& popup, bool visible);
     /// The page isn't there, and the popup is about to close: tells the player who waits for it.
     virtual void OnPageMissing();
+    /// The player sees nothing of the page yet: the back key always leads out of that.
+    virtual bool IsWaiting() const { return !hasLoaded_; }
 
     void ListenToTravels() { AddEventListener<&PopupWebview::OnTravelStarted>(this); }
     /// All of it but the page.
@@ -95,6 +97,7 @@ private:
     engine::Ref<engine::Transform> boundsBox_;
     engine::Ref<Button> buttonClose_;
     bool enableEscapeKey_ = false;
+    bool hasLoaded_ = false;
     bool isShown_ = false;
 };
 

@@ -23,7 +23,7 @@ struct WebViewOptions {
     bool showCloseButton = true;
     bool showDim = true;
     bool fullscreen = true;
-    bool enableEscapeKey = false;
+    bool enableEscapeKey = true;  ///< without it the back key closes only a page that hasn't come yet
 };
 
 /// When a screen may come. What the player hasn't asked for waits for its turn, see ScreenQueue.

@@ -6,7 +6,6 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
-#include "client/features/campaigns/engine/own_answers.h"
 #include "client/features/campaigns/older/popup_campaign.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/online/push/push_messaging.h"
@@ -68,6 +67,12 @@ constexpr UnaskedMoment Unasked[] = {
     {"AD_FINISH", ScreenMoment::InLobbyOrMatch},
     {"MAX_COINS", ScreenMoment::InLobbyOrMatch, true},
 };
+
+/// The player has tapped something and waits for what comes. The wheel covers its own waits, and a message from outside
+/// may come in the middle of a match.
+bool IsWaitedFor(std::string_view decisionPoint) {
+    return decisionPoint != "PUSH" && decisionPoint.find("EXTRA_BONUS") == decisionPoint.npos;
+}
 
 /// None for what the player has asked for.
 const UnaskedMoment* FindUnasked(std::string_view decisionPoint) {
@@ -174,7 +179,7 @@ void CampaignManagerService::Knock(KnockPtr knock) {
     if (const UnaskedMoment* const unasked = FindUnasked(knock->DecisionPoint))
         return KnockInTurn(std::move(knock), unasked->moment);
     const std::weak_ptr<KnockData> told = knock;
-    const bool isWaitedFor = SDK::Campaign::HasOwnAnswer(knock->DecisionPoint);
+    const bool isWaitedFor = IsWaitedFor(knock->DecisionPoint);
     manager_->KnockDecisionPoint(std::move(knock));
     if (isWaitedFor) CoverWait(told);
 }

@@ -1,7 +1,5 @@
 #include "client/features/campaigns/engine/own_answers.h"
 
-#include <algorithm>
-
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -76,10 +74,6 @@ constexpr struct {
 };
 
 }  // namespace
-
-bool HasOwnAnswer(std::string_view decisionPoint) {
-    return std::ranges::any_of(OwnAnswers, [&](const auto& own) { return own.decisionPoint == decisionPoint; });
-}
 
 void ProcessFallbackDecision(const KnockData& knock) {
     for (const auto& [decisionPoint, answer] : OwnAnswers)

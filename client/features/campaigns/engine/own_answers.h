@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 #include "client/features/campaigns/engine/knock_data.h"
 
 namespace Kestrow::SDK::Campaign {
@@ -9,7 +7,5 @@ namespace Kestrow::SDK::Campaign {
 /// What the game itself does for a player at a moment for which there is no campaign: who has too few coins comes to
 /// where they are sold, who asks for help gets it. At most moments that is nothing.
 void ProcessFallbackDecision(const KnockData& knock);
-/// There is such an answer: the player waits for what comes.
-bool HasOwnAnswer(std::string_view decisionPoint);
 
 }  // namespace Kestrow::SDK::Campaign

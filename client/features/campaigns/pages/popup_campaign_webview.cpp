@@ -15,8 +15,7 @@ void PopupCampaignWebview::Describe(engine::ClassBuilder<PopupCampaignWebview>& 
 void PopupCampaignWebview::Init(CampaignPage page, ICampaignManagerWebView& host) {
     Options options;
     options.transparent = true;
-    options.showCloseButton = false;
-    options.initialVisibility = true;
+    options.showCloseButton = options.enableEscapeKey = false;
     options.onClosed = Callback(*this, [&host](Popup&) { host.OnClosed.InvokeSafe(); });
     PopupWebview::Init(Kestrow::SDK::Campaign::CampaignWebViewUtils::BuildURL(), options);
     if (IsClosing()) return;
@@ -26,8 +25,13 @@ void PopupCampaignWebview::Init(CampaignPage page, ICampaignManagerWebView& host
 
 engine::Task<> PopupCampaignWebview::ShowActionDecision(std::int32_t id) {
     if (!popupCampaignInteraction_) throw engine::EngineException("There is no page");
+    step_ = id;
     OfferWayOut(id);
     co_await popupCampaignInteraction_->ShowActionDecision(id);
+}
+
+bool PopupCampaignWebview::IsWaiting() const {
+    return !popupCampaignInteraction_ || !popupCampaignInteraction_->HasLoadedAction(step_);
 }
 
 engine::Task<> PopupCampaignWebview::OfferWayOut(std::int32_t id) {

@@ -18,11 +18,13 @@ public:
 
 protected:
     void OnPageMissing() override {}  // the game does something else then
+    bool IsWaiting() const override;
 
 private:
     engine::Task<> OfferWayOut(std::int32_t id);
 
     std::optional<Kestrow::SDK::Campaign::GenericCampaignInteraction> popupCampaignInteraction_;
+    std::int32_t step_ = -1;  ///< that is to be seen
 };
 
 }  // namespace KestrowLib

@@ -70,7 +70,6 @@ void PopupMiniGameWebview::Init(MinigameType type, const std::string& minigameUi
     Options options;
     options.transparent = true;
     options.showDim = options.enableEscapeKey = IsOwnPopup();
-    options.initialVisibility = true;  // with a sign of loading until the page is there
     PopupWebview::Init(BuildUrl(type == MinigameType::MiniTandrelSlot ? MiniTandrelSlotUrl : MiniGameUrl, minigameUid),
                        options);
     if (IsClosing()) return;
