@@ -38,6 +38,7 @@ engine::Table ToTable(const Account& account) {
             {"energyTime", account.energyTime},
             {"stars", account.stars},
             {"infiniteEnergyUntil", account.infiniteEnergyUntil},
+            {"cupFee", account.cupFee},
             {"celebratedLevel", account.celebratedLevel},
             {"nameChanges", account.nameChanges},
             {"options", engine::ValueList(account.options.begin(), account.options.end())}};
@@ -60,6 +61,7 @@ Account ToAccount(const engine::Table& table) {
     account.energyTime = table["energyTime"].ToInt64();
     account.stars = table["stars"].ToInt64();
     account.infiniteEnergyUntil = table["infiniteEnergyUntil"].ToInt64();
+    account.cupFee = table["cupFee"].ToInt64();
     account.celebratedLevel = table.Contains("celebratedLevel") ? table["celebratedLevel"].ToInt64() : account.Level();
     account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());
     if (const auto* const options = table["options"].If<engine::ValueList>())

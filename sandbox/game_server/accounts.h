@@ -28,6 +28,7 @@ struct Account {
     std::int64_t petExperience = 20;
     std::int64_t energy = 10, energyTime = 0;  ///< of the pets, and since when it grows; 0: the player is new
     std::int64_t infiniteEnergyUntil = 0;
+    std::int64_t cupFee = 0;           ///< paid for a cup that isn't over for the player
     std::int64_t stars = 0;            ///< that move the season's pass on
     std::int64_t celebratedLevel = 1;  ///< whose presents the player has had
     std::int32_t nameChanges = 0;      ///< that the player has bought and not used

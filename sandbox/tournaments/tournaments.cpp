@@ -25,6 +25,7 @@ Tournaments::Tournaments(GameServer& game) : game_(game), random_(game.Options()
     Open();
     game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) { OnMatchEnded(account, hasWon); });
     game.Add("tournament.next", [this](Account& account, const Object&) -> std::optional<Object> {
+        if (!Find(account.id)) account.coins += std::exchange(account.cupFee, 0);  // the servers ended before that cup
         TellStanding(account);
         return std::nullopt;
     });
@@ -117,7 +118,9 @@ void Tournaments::Decide(Duel& duel, std::int64_t winner) {
     for (const std::int64_t player : duel.players) {
         Entrant& entrant = *Find(player);
         entrant.isOut = player != winner;
-        if (entrant.isPerson) news_.push_back({player, player == winner});
+        if (!entrant.isPerson) continue;
+        news_.push_back({player, player == winner});
+        if (entrant.isOut || current_ + 1 == rounds_.size()) game_.People().Find(player)->cupFee = 0;
     }
 }
 
@@ -178,6 +181,7 @@ void Tournaments::Join(Account& account) {
     const bool hasBegun = IsOver() || current_ > 0 || rounds_[0].isActive;
     if (hasBegun || Find(account.id) || entrants_.size() == kPlaces || account.coins < Cost) return;
     account.coins -= Cost;
+    account.cupFee = Cost;
     entrants_.push_back({account.id, true});
 }
 

@@ -4,6 +4,7 @@
 #include "client/features/community/tournaments/tournament_manager.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/requests/requests.h"
+#include "engine/render/text_renderer.h"
 #include "sandbox/tournaments/tournaments.h"
 #include "tests/support/started_game.h"
 
@@ -151,8 +152,8 @@ TEST_F(TournamentsTest, AreJoinedOnce) {
     EXPECT_TRUE(Later([&] { return joins > 1 || (game.Tap("Register") && joins > 1); }, 12));
 }
 
-/// It asks again after each answer, though not in every frame, and goes on when one is lost.
-TEST_F(TournamentsTest, NoticeAtOnceWhenALateRoundBegins) {
+/// It asks less and less often, and goes on when an answer is lost.
+TEST_F(TournamentsTest, WaitPatientlyForALateRound) {
     Start();
     Join();
     int questions = 0;
@@ -169,8 +170,43 @@ TEST_F(TournamentsTest, NoticeAtOnceWhenALateRoundBegins) {
     });
     manager.RequestTournamentData();
     Later([] { return false; }, 120);
-    EXPECT_GE(questions, 100);
-    EXPECT_LE(questions, 250);
+    EXPECT_GE(questions, 5);
+    EXPECT_LE(questions, 12);
+}
+
+TEST_F(TournamentsTest, AreWhatTheirMatchesLeadBackTo) {
+    Start();
+    Join();
+    SitDown();
+    EXPECT_TRUE(ICup::Current().IsPlaying());
+    const auto textOf = [this](const char* object) {
+        const auto* const found = game.app->Scenes().FindObject(object);
+        return found ? found->GetAllInTree<engine::TextRenderer>().front()->Text() : std::string();
+    };
+    EXPECT_TRUE(game.Until([&] { return textOf("Prize") == "2,000"; })) << textOf("Prize");
+    sandbox::MatchRoom& match = *game.server.FindMatch(Player());
+    ASSERT_TRUE(game.Until([&] { return match.TheMatch().Current().state != sandbox::rules::State::NewGame; }, 30));
+    match.LetBotLeave();
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("EndGamePopup") != nullptr; }, 30));
+    EXPECT_EQ(textOf("Again"), "Back to the cup");
+    bool isTapped = false;
+    ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("Again")); }));
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene"); }, 30));
+    ASSERT_TRUE(IsTold());
+    IPopups::Current().Close("PopupTournamentResult");
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupTournamentInfo"); }));
+    EXPECT_FALSE(ICup::Current().IsPlaying());
+}
+
+/// The next servers know nothing of the cup.
+TEST_F(TournamentsTest, CostNothingWhenTheServersEndBeforeThem) {
+    Start();
+    const std::int64_t coins = Player().coins;
+    Join();
+    EXPECT_LT(Player().coins, coins);
+    sandbox::Tournaments next(game.server);
+    manager.RequestTournamentData();
+    EXPECT_TRUE(game.Until([&] { return Player().coins == coins; }));
 }
 
 }  // namespace

@@ -9,6 +9,8 @@
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/settings/prefs.h"
+#include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
@@ -22,6 +24,8 @@ using engine::GameServerObject;
 constexpr double LongestSilence = 5;
 /// The errors of the server that refuse a seat, by their numbers.
 constexpr std::int32_t FirstJoinError = 5, LastJoinError = 8;
+
+constexpr char WayToTable[] = "rooms.wayToTable";
 
 constexpr std::int32_t CampaignPlayers = 2;
 constexpr std::int64_t CampaignStake = 6000;
@@ -68,6 +72,7 @@ RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObjec
     co_await engine::Until([this, latest] { return trip_ || engine::GameSeconds() >= latest; });
     const RoomTrip trip = trip_.value_or(RoomTrip{.end = RoomTrip::End::NoAnswer});
     isUnderWay_ = false;
+    if (trip.IsInMatch() || trip.end == RoomTrip::End::NoAnswer) Prefs::Set(WayToTable, command);
     server_->UnsubscribeFromServerEvent(*this);
     // Whoever follows the player into the match has begun to travel, and keeps the cover.
     ITraveler::Current().ReleaseScreen();
@@ -110,6 +115,11 @@ void RoomRequests::OnError(const ServerCommand& command) {
 /// The first end counts.
 void RoomRequests::End(RoomTrip::End end, const std::string& reason) {
     if (isUnderWay_ && !trip_) trip_ = {end, reason};
+}
+
+bool RoomRequests::IsAtTableBy(const std::string& command) const {
+    const auto room = server_->GetLastJoinedRoom();
+    return room && room->isGame && Prefs::Get(WayToTable, "") == command;
 }
 
 void RoomRequests::Tell(const std::string& command, const RoomTrip& trip) {
@@ -198,9 +208,12 @@ RoomRequests::Trip RoomRequests::RequestRepeat() {
     return trip;
 }
 
-bool RoomRequests::RequestInvite(const std::string& invitee, const std::string& gameMode) {
+bool RoomRequests::RequestInvite(const std::vector<std::string>& invitees, const std::string& gameMode) {
+    namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
+    const GameClient* const client = GameClient::Get();
+    if (client && !Wallet::CheckForCoins(client->MinCoinsGame(), true)) return false;
     GameServerObject parameters = GetNewRoomParams({.gameMode = gameMode});
-    parameters.Put("invitees", std::vector<std::string>{invitee});
+    parameters.Put("invitees", invitees);
     return SendGameRequest("room.invite", parameters);
 }
 

@@ -55,6 +55,8 @@ public:
     Trip TakeToRoom(std::string command, engine::GameServerObject parameters = {},
                     Sending sending = Sending::OnceCovered);
     bool IsUnderWay() const { return isUnderWay_; }
+    /// The player sits at a table that this command has led to, also when the game has been started anew meanwhile.
+    bool IsAtTableBy(const std::string& command) const;
 
     /// At one of the tables that the backend offers. The server answers while the screen still grows dark.
     Trip PlayAtTable(TandrelRudivirod::Domain::Requests::PlayGameRequestData table);
@@ -78,8 +80,9 @@ public:
     /// The match of that code, for testers.
     Trip RequestRoomMatch(const std::string& code) { return TakeToRoom("room.match", {{"kwMatch", code}}); }
 
-    /// Asks somebody by their nickname to play. Both are seated once they have agreed.
-    bool RequestInvite(const std::string& invitee, const std::string& gameMode = {});
+    /// Asks others by their nicknames to play: at the table where the player waits, else at one that is made once
+    /// somebody has agreed. Who can't pay for it is shown where coins are to be had.
+    bool RequestInvite(const std::vector<std::string>& invitees, const std::string& gameMode = {});
     /// Whoever declines stays in the lobby.
     Trip RequestInviteResponse(const std::string& inviter, bool accept);
 

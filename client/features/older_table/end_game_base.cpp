@@ -9,6 +9,7 @@
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/settings/project/base_game_settings.h"
+#include "client/shell/neighbours/i_cup.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 
 namespace KestrowLib {
@@ -41,7 +42,11 @@ void PopupEndGameBase::InitCommon(bool imWinner) {
 }
 
 void PopupEndGameBase::ExitGame(Button&) { ILobbyClient::Current().RequestExitRoom(false); }
-void PopupEndGameBase::RepeatGame(Button&) {
+void PopupEndGameBase::RepeatGame(Button& button) {
+    if (ICup::Current().IsPlaying()) {  // who has played for the cup goes on there
+        ICup::Current().ShowInLobby();
+        return ExitGame(button);
+    }
     if (auto* const table = dynamic_cast<BaseGameScene*>(CurrentScene::Get())) table->RequestedRepeat = true;
     ILobbyClient::Current().RequestRepeat();
 }

@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/shell/app/log_out.h"
+#include "client/shell/neighbours/i_cup.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
@@ -51,7 +52,9 @@ void ExitQuestion::Ask(bool logsOut) {
     logsOut_ = logsOut;
     const std::int64_t stake = KestrowLib::RoomInfo::Current().BetCoins;
     question_->SetLabelText(logsOut ? "Match.LogOutQuestion" : "Match.LeaveQuestion");
-    if (stake > 0)
+    if (KestrowLib::ICup::Current().IsPlaying())
+        cost_->SetLabelText("Match.LeaveCup");
+    else if (stake > 0)
         cost_->SetLabelText("Match.LeaveCost", {stake});
     else
         cost_->SetLabelText("Match.LeaveFree");

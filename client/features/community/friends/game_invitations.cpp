@@ -7,6 +7,7 @@
 #include "client/features/community/friends/match_log.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_modes.h"
+#include "client/match/frame/results/end_game_popup.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -14,6 +15,13 @@
 
 namespace KestrowLib {
 namespace {
+
+/// In the lobby, or at the results of a match that is over.
+bool IsPlayerFree() {
+    using TandrelRudivirod::Presentation::EndGamePopup;
+    return ICurrentScene::Current().IsLobby() ||
+           IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>()->IsViewOpen<EndGamePopup>();
+}
 
 void TellThatItIsGone() {
     const ILocales& texts = ILocales::Current();
@@ -40,7 +48,7 @@ void GameInvitations::Invite(std::int64_t account, const std::string& nickname, 
     GameClient* const client = GameClient::Get();
     if (!client) return;
     const auto mode = client->Modes().LastGameMode();
-    if (client->Rooms().RequestInvite(nickname, mode ? mode->Name : "")) WaitForAnswer(account);
+    if (client->Rooms().RequestInvite({nickname}, mode ? mode->Name : "")) WaitForAnswer(account);
 }
 
 engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {
@@ -66,10 +74,10 @@ void GameInvitations::Forget() {
 void GameInvitations::OnInvited(const engine::GameServerObject& params) {
     const RoomInvitation invitation(params);
     if (dynamic_cast<SpriteScene*>(CurrentScene::Get()) || !invitation.IsWelcome()) return;
-    if (!ICurrentScene::Current().IsLobby()) return invitation.Decline();
+    if (!IsPlayerFree()) return invitation.Decline();
     if (!invitation.AsksAnew()) return;
     const auto answer = [invitation](bool accepts) {
-        const bool isFree = ICurrentScene::Current().IsLobby();
+        const bool isFree = IsPlayerFree();
         if (accepts && isFree) return invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone));
         invitation.Decline();
         if (accepts) TellThatItIsGone();

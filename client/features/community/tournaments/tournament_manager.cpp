@@ -17,9 +17,9 @@
 namespace KestrowLib::Tournaments {
 namespace {
 
-/// Seconds: without an answer, and between two cups at most.
+/// Seconds: without an answer, and at most between two questions about a round that is late, or about the next cup.
 constexpr float NoAnswer = 10, LastPause = 60;
-/// The server's clock isn't known more exactly. A server that is late is asked again after as long.
+/// The server's clock isn't known more exactly.
 constexpr float ClockError = 0.5f;
 
 constexpr const char* Pages[] = {"PopupTournamentInfo", "PopupTournamentWinners"};
@@ -29,6 +29,7 @@ constexpr const char* Pages[] = {"PopupTournamentInfo", "PopupTournamentWinners"
 TournamentManager& TournamentManager::Get() { return engine::Application::Current().Get<TournamentManager>(); }
 
 void TournamentManager::Start() {
+    ICup::SetCurrent(this);
     using Handler = ServerExtensionHandler;
     const std::pair<const char*, Handler> handlers[] = {
         {"tournament.next", Handler::Of<&TournamentManager::OnTournamentNext>(this)},
@@ -152,15 +153,15 @@ void TournamentManager::Tell() {
 /// Once for each round that begins or ends, and for each look at the cup.
 void TournamentManager::RequestGames() {
     const TournamentRound* const round = CurrentRound();
-    const std::int32_t state = round ? 2 * round->Id + int(round->Active) : -1;
+    const std::int64_t state = round ? 2 * std::int64_t(round->Id) + int(round->Active) : -1;
     if (!tournament_ || !IsFollowed() || std::exchange(gamesKnownOf_, state) == state) return;
     for (const TournamentRound& each : tournament_->Rounds) GameRequests::RequestTournamentInfo(each.Id);
 }
 
 void TournamentManager::PlanQuestion() {
-    if (!IsAwaited()) return void(AskIn(patience_));
-    patience_ = FirstPause;
-    AskIn(float(std::max<std::int64_t>(0, SecondsLeft())) + ClockError);
+    const std::int64_t left = SecondsLeft();
+    if (left >= 0) patience_ = FirstPause;
+    AskIn(left >= 0 ? float(left) + ClockError : patience_);  // less and less often: a late round may be very late
 }
 
 bool TournamentManager::IsFollowed() const {
@@ -193,6 +194,25 @@ void TournamentManager::JoinTournament() {
 
 void TournamentManager::PlayTournamentRound() {
     if (GameClient* const client = GameClient::Get()) client->Rooms().RequestRoomPlayTournament();
+}
+
+// The match of a round
+
+bool TournamentManager::IsPlaying() const {
+    const GameClient* const client = GameClient::Get();
+    return client && client->Rooms().IsAtTableBy("room.playTournament");
+}
+
+std::int64_t TournamentManager::Prize() const {
+    std::int64_t coins = 0;
+    if (tournament_)
+        for (const Core::Benefit& prize : tournament_->Prizes)
+            if (prize.IsCoins()) coins += prize.IntValue();
+    return coins;
+}
+
+void TournamentManager::ShowInLobby() {
+    IPopups::Current().Open({.popup = Pages[0], .unique = true, .moment = ScreenMoment::InLobby});
 }
 
 }  // namespace KestrowLib::Tournaments

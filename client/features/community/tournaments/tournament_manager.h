@@ -5,6 +5,7 @@
 
 #include "client/base/core/react/event.h"
 #include "client/features/game_client/tournament.h"
+#include "client/shell/neighbours/i_cup.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib::Tournaments {
@@ -12,7 +13,7 @@ namespace KestrowLib::Tournaments {
 /// The cup that there is now, and how the player stands in it. It asks anew whenever a round should begin or end, and
 /// between two cups while the player looks. Says so on the door when a match waits, and tells in the lobby how one has
 /// ended.
-class TournamentManager : public virtual engine::Tracked {
+class TournamentManager : public ICup {
 public:
     static TournamentManager& Get();
     /// Once the services are there.
@@ -46,6 +47,10 @@ public:
     bool IsJoining() const;
     void PlayTournamentRound();
 
+    bool IsPlaying() const override;
+    std::int64_t Prize() const override;
+    void ShowInLobby() override;
+
     Kestrow::SDK::React::Event<> OnChanged;
 
 private:
@@ -70,11 +75,11 @@ private:
     std::map<std::int32_t, std::vector<TournamentGame>> games_;
     Standing standing_;
     bool hasNext_ = false;
-    std::int32_t gamesKnownOf_ = 0;  ///< the round, and whether it was on
+    std::int64_t gamesKnownOf_ = 0;  ///< the round, and whether it was on
     double joinUntil_ = 0;           ///< in real seconds; the answer is lost then
     int questions_ = 0;              ///< only the last one that was planned is asked
-    /// Seconds. Between two cups the server is asked less and less often.
-    static constexpr float FirstPause = 5;
+    /// Seconds. A server that is late, or between two cups, is asked less and less often.
+    static constexpr float FirstPause = 1;
     float patience_ = FirstPause;
 };
 

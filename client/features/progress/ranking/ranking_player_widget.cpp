@@ -106,7 +106,7 @@ void RankingPlayerWidget::ShowPresence() {
 
 // What it offers
 
-void RankingPlayerWidget::RequestChallenge() { GameClient::Get()->Rooms().RequestInvite(friend_->Nickname); }
+void RankingPlayerWidget::RequestChallenge() { GameClient::Get()->Rooms().RequestInvite({friend_->Nickname}); }
 
 void RankingPlayerWidget::RequestInvite() {
     FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"),

@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/shell/neighbours/i_cup.h"
 #include "engine/app/application.h"
 #include "engine/input/button.h"
 #include "engine/input/input.h"
@@ -65,7 +66,9 @@ bool BurgerMenu::TakeBackKey() {
 }
 
 engine::Task<> BurgerMenu::SetModeText() {
-    const std::function<bool()> isKnown = [this] { return match_->GetRoomBagCoins() != 0; };
+    const std::function<bool()> isKnown = [this] {
+        return match_->GetRoomBagCoins() != 0 || KestrowLib::ICup::Current().IsPlaying();  // which has no stakes
+    };
     co_await engine::Until(isKnown);
     if (!modeText_) co_return;
     if (match_->IsRoomPairs())

@@ -1,5 +1,6 @@
 #include "client/match/frame/header/header_gameplay_controller.h"
 
+#include "client/shell/neighbours/i_cup.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -19,14 +20,21 @@ void HeaderGameplayController::OnStart() {
 }
 
 engine::Task<> HeaderGameplayController::SetPrize() {
-    const std::function<bool()> isKnown = [this] { return match_->GetRoomBagCoins() != 0; };
+    const std::function<bool()> isKnown = [this] { return match_->GetRoomBagCoins() != 0 || PrizeOfCup() != 0; };
     co_await engine::Until(isKnown);
-    lastPrizeAmount_ = match_->GetRoomBagCoins() / (match_->IsRoomPairs() ? PAIRS_DIVIDER : 1);
+    const std::int64_t stakes = match_->GetRoomBagCoins();
+    lastPrizeAmount_ = stakes == 0 ? PrizeOfCup() : stakes / (match_->IsRoomPairs() ? PAIRS_DIVIDER : 1);
     const auto status = status_->Status();
-    if (status && status->IsNewGame() && prizeTweener_)
+    if (stakes != 0 && status && status->IsNewGame() && prizeTweener_)
         prizeTweener_->Emit();
     else
         UpdatePrizeText();
+}
+
+/// Its matches have no stakes.
+std::int64_t HeaderGameplayController::PrizeOfCup() {
+    const KestrowLib::ICup& cup = KestrowLib::ICup::Current();
+    return cup.IsPlaying() ? cup.Prize() : 0;
 }
 
 void HeaderGameplayController::UpdatePrizeText() {

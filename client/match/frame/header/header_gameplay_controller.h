@@ -7,8 +7,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The prize of the match, above the board: what the winner gets, or each of two winners. In a new match the coins fly
-/// in first; the scene calls "updatePrizeText" when they have arrived.
+/// The prize of the match, above the board: what the winner gets, or each of two winners, or who wins the cup. In a new
+/// match the coins fly in first; the scene calls "updatePrizeText" when they have arrived.
 class HeaderGameplayController : public Actor {
 public:
     static constexpr int PAIRS_DIVIDER = 2;
@@ -22,6 +22,7 @@ protected:
 
 private:
     engine::Task<> SetPrize();
+    static std::int64_t PrizeOfCup();
 
     ServiceBridge<Domain::Providers::IStatusProvider> status_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;

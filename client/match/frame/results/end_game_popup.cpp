@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/shell/currency_helper.h"
+#include "client/shell/neighbours/i_cup.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "engine/tasks/scheduler.h"
 
@@ -62,6 +63,7 @@ void EndGamePopup::Describe(ClassBuilder<EndGamePopup>& type) {
         .Field("lobbyButton", &Self::lobbyButton_)
         .Field("lobbyButtonNonStatic", &Self::lobbyButtonNonStatic_)
         .Field("repeatButton", &Self::repeatButton_)
+        .Field("repeatText", &Self::repeatText_)
         .Field("doubleButton", &Self::doubleButton_)
         .Operation("requestExit", &Self::RequestExit);
 }
@@ -102,6 +104,8 @@ engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameter
     ShowTexts(outcome, parameters.Get<std::string>("reason"));
     ShowFigures(outcome);
     SetActive(repeatButton_, !KestrowLib::RoomInfo::Current().Rookie);
+    isOfCup_ = KestrowLib::ICup::Current().IsPlaying();
+    if (isOfCup_ && repeatText_) repeatText_->SetLabelText("EndGame.ToCup");
     SetActive(doubleButton_,
               CoinsOf(outcome.local).value_or(0) > 0 && KestrowLib::IPopups::Current().Exists(DoubleOrNothing));
     KestrowLib::ICampaigns::Current().KnockGameEndDecisionPoint(
@@ -214,6 +218,7 @@ void EndGamePopup::ToggleButtons(bool enabled) {
 void EndGamePopup::Exit() { CountAndGo(&EndGamePopup::RequestExit); }
 
 void EndGamePopup::PlayAgain() {
+    if (isOfCup_) return void(CountAndGo(&EndGamePopup::ReturnToCup));
     if (Helpers::CurrencyHelper::CheckForCoins(KestrowLib::RoomInfo::Current().BetCoins, true))
         CountAndGo(&EndGamePopup::RequestRepeat);
 }
@@ -246,6 +251,10 @@ engine::Task<> EndGamePopup::CountAndGo(void (EndGamePopup::*on)()) {
 
 void EndGamePopup::RequestExit() {
     if (!std::exchange(isLeaving_, true)) Go(exitGame_->Leave());
+}
+void EndGamePopup::ReturnToCup() {
+    KestrowLib::ICup::Current().ShowInLobby();
+    RequestExit();
 }
 void EndGamePopup::RequestRepeat() {
     if (!std::exchange(isLeaving_, true)) Go(KestrowLib::ILobbyClient::Current().RequestRepeat());

@@ -33,7 +33,8 @@ public:
     /// To the lobby, when what the pet has added has been counted. A refused exit can be tried again.
     void Exit();
     void RequestExit();
-    /// The same for another match like this one. Who is short of coins is shown where they can be had.
+    /// The same for another match like this one, or for the cup that it belongs to. Who is short of coins is shown
+    /// where they can be had.
     void PlayAgain();
     /// The server has been asked to let the player go.
     bool IsLeaving() const { return isLeaving_; }
@@ -66,6 +67,7 @@ private:
     void FinishBoostAnimation();
     engine::Task<> CountAndGo(void (EndGamePopup::*on)());
     void RequestRepeat();
+    void ReturnToCup();
     engine::Task<> Go(engine::Task<bool> way);
     void ToggleButtons(bool enabled);
 
@@ -89,9 +91,11 @@ private:
     PetBoost::Icons rewardIcons_;
     Ref<PetBoost> petBoost_;
     Ref<KitButton> lobbyButton_, lobbyButtonNonStatic_, repeatButton_;
+    Ref<KestrowLib::LocalizedLabel> repeatText_;
     Ref<KitButton> doubleButton_;  ///< or nothing: of the coins that were won
 
     bool hasBonus_ = false;
+    bool isOfCup_ = false;
     bool isLeaving_ = false;
 };
 
