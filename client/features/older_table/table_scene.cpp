@@ -59,10 +59,7 @@ void TableScene::TakeUpTurn() {
     currentTurn_ = std::uint8_t(Read::GetInt(server.GetRoomVariables("status"), "playerTurnZone", 0));
     const auto timer =
         TandrelRudivirod::Domain::Models::TurnTimer::CreateOrEmpty(server.GetRoomVariables("lastTurnTimer"));
-    const std::int64_t end = timer.LastTurnTimer + timer.TimerDuration;
-    const std::int64_t left =
-        std::min<std::int64_t>(end - TimeUtils::CurrentAdjustedServerTimeMillis(), timer.TimerDuration);
-    BeginTurn(float(std::max<std::int64_t>(left, 0)) / 1000);
+    BeginTurn(float(timer.TimeLeft(TimeUtils::CurrentAdjustedServerTimeMillis())) / 1000);
 }
 
 void TableScene::RegisterServerCommands() {
@@ -116,7 +113,8 @@ void TableScene::OnBalanceChanged(const UserVariables& player, bool, bool) {
 /// Also comes when the player on turn has done a part of it.
 void TableScene::OnTurnTimer(const engine::GameServerObject& timer) {
     if (!gameStarted_ || gameEnded_) return;
-    BeginTurn(float(Read::GetInt(timer, "timerDuration", int(roomTimeTurn_ * 1000))) / 1000);
+    const bool isTold = timer.ContainsKey("timerDuration");
+    BeginTurn(isTold ? float(TandrelRudivirod::Domain::Models::TurnTimer::CreateOrEmpty(timer).TimerDuration) / 1000 : roomTimeTurn_);
 }
 
 void TableScene::BeginTurn(float seconds) {

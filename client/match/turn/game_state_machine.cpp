@@ -247,12 +247,9 @@ void GameStateMachine::RecoverTimer() const {
     if (!timer) return;
     const bool isOfferOver = timer->IsReRoll && !status_->IsInState(GameStateType::PREPARING_MOVE);
     if (isOfferOver) return;
-    // A server may send any number. No time is longer than the whole of it.
-    constexpr std::int64_t Farthest = 1'000'000'000'000'000;
-    const std::int64_t start = std::clamp(timer->LastTurnTimer, -Farthest, Farthest);
-    const std::int64_t end = server_->ConvertToLocalTimeInMiliSeconds(start + timer->TimerDuration);
-    const std::int64_t left = std::min<std::int64_t>(end - engine::Application::Current().WallClock().UtcMilliseconds(),
-                                                     timer->TimerDuration);
+    const std::int64_t aheadOfServer = server_->ConvertToLocalTimeInMiliSeconds(0);
+    const std::int64_t left =
+        timer->TimeLeft(engine::Application::Current().WallClock().UtcMilliseconds() - aheadOfServer);
     Domain::Signals::RoomVars::LastTimerChangedSignal changed;
     changed.TimerSeconds = left < 1 ? 0.01f : float(left) / 1000;
     changed.IsReRoll = timer->IsReRoll;

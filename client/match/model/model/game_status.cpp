@@ -57,8 +57,13 @@ void GameConfig::UpdateObject(const KestrowLib::ServerObject& source) {
 
 void TurnTimer::UpdateObject(const KestrowLib::ServerObject& source) {
     LastTurnTimer = engine::PlausibleTime(source.GetLong("lastTurnTimer", -1));
-    TimerDuration = source.GetInt("timerDuration", 10);
+    TimerDuration = std::max(0, source.GetInt("timerDuration", 10));
     IsReRoll = source.GetBool("isReroll", false);
+}
+
+std::int64_t TurnTimer::TimeLeft(std::int64_t serverTime) const {
+    const std::int64_t whole = std::max(TimerDuration, 0);
+    return std::clamp<std::int64_t>(engine::PlausibleTime(LastTurnTimer) + whole - serverTime, 0, whole);
 }
 
 }  // namespace TandrelRudivirod::Domain::Models

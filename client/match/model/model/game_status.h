@@ -65,6 +65,9 @@ struct TurnTimer : KestrowLib::ServerObjectWrapper<TurnTimer> {
     /// It is the time to decide on a re-roll.
     bool IsReRoll = false;
 
+    /// In milliseconds, when the server's clock shows this Unix time: never longer than the whole of it.
+    std::int64_t TimeLeft(std::int64_t serverTime) const;
+
     void UpdateObject(const KestrowLib::ServerObject& source);
 };
 
