@@ -85,10 +85,14 @@ GameServer::~GameServer() = default;
 void GameServer::Update() {
     network_.Pump();
     for (MatchRoom& match : matches_) match.Update();
-    matches_.remove_if([](const MatchRoom& match) { return match.IsDeserted(); });
+    CloseDeserted();
     KeepGamesOpen();
     TellChangedProfiles();
     talks_->Update();
+}
+
+void GameServer::CloseDeserted() {
+    matches_.remove_if([](const MatchRoom& match) { return match.IsDeserted(); });
 }
 
 void GameServer::Log(const std::string& line) const {
@@ -234,7 +238,7 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         {"room.invite", &GameServer::OnInvite},
         {"room.inviteresponse", &GameServer::OnInviteResponse},
         {"room.repeat", &GameServer::OnRepeat},
-        {"room.match", &GameServer::OnPlaceUnknown},
+        {"room.match", &GameServer::OnMatch},
         {"room.playTournament", &GameServer::OnPlaceUnknown},
         {"room.lobby", &GameServer::OnLobby}};
 

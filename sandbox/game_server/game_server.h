@@ -62,6 +62,9 @@ public:
     /// The account sits down at the table with this token, which is made when nobody waits there. None while it isn't
     /// here.
     MatchRoom* SitDown(const Account& account, const Table& table, const std::string& token);
+    /// A code for "room.match": whoever has it comes to the table where the account waits, else to a private one like
+    /// this.
+    std::string CodeFor(const Account& account, Table table);
     /// Somebody who isn't connected accepts an invitation. False when it doesn't hold any more.
     bool PlayWith(std::int64_t inviter, Account& invited);
     /// Somebody who sits at a table, be it a person or not.
@@ -109,6 +112,7 @@ private:
     void OnInvite(const Request& request);
     void OnInviteResponse(const Request& request);
     void OnRepeat(const Request& request);
+    void OnMatch(const Request& request);
     void OnPlaceUnknown(const Request& request);
     void OnLobby(const Request& request);
     void OnListRanges(const Request& request);
@@ -135,6 +139,11 @@ private:
     void Sit(const engine::GameServerUserPtr& user, MatchRoom& match);
     bool IsAdmin(const Account& account);
     Params NumbersFor(const Account& account) const;
+    /// False when the inviter has asked too many.
+    bool Invite(const Account& inviter, Account& invited);
+    /// At the table where others wait for the same game, or at a new one.
+    void SitAgain(const engine::GameServerUserPtr& user, const GameToRepeat& game);
+    void CloseDeserted();
     MatchRoom* FindFreeTable(const std::string& mode, const std::string& token);
     /// Without a token the table is found only by who wants to play at it once more.
     MatchRoom& AddMatch(const std::string& mode, Table table, std::string token = {});
@@ -151,6 +160,7 @@ private:
     std::map<std::string, Command, std::less<>> commands_;
     std::map<std::int32_t, Guest> users_;
     std::map<std::int64_t, GameToRepeat> lastGames_;  ///< that each account sat down to
+    std::map<std::string, GameToRepeat, std::less<>> gamesByCode_;
     std::list<MatchRoom> matches_;
     static constexpr std::int32_t NoRoomYet = -1;
     /// Who has asked which account, and to which room.

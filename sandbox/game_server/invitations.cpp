@@ -1,5 +1,7 @@
 // Players who ask others to play, and those who want the same match again.
 
+#include <random>
+
 #include "sandbox/game_server/game_server.h"
 
 namespace sandbox {
@@ -18,27 +20,30 @@ std::string NameIn(const GameServerObject& params, const char* key) {
 
 }  // namespace
 
-/// To the match that the inviter has had made, else to one for two. The inviter is who asks, whatever the message says.
+/// The inviter is who asks, whatever the message says.
 void GameServer::OnInvite(const Request& request) {
     const auto* names = request.params.Find<std::vector<std::string>>("invitees");
     const Account& inviter = AccountOf(*request.user);
+    for (std::size_t i = 0; names && i < names->size(); ++i)
+        if (Account* const invited = accounts_.FindByNickname((*names)[i]); invited && !Invite(inviter, *invited))
+            return Refuse(request, "Too many invitations");
+}
+
+/// To the match that the inviter has had made, else to one for two.
+bool GameServer::Invite(const Account& inviter, Account& invited) {
+    if (&invited == &inviter || (options_.mayReach && !options_.mayReach(inviter.id, invited.id))) return true;
+    if (!invites_.Admits(inviter.id, options_.clock())) return false;
     const MatchRoom* const match = FindMatch(inviter);
+    invitations_[{inviter.nickname, invited.id}] = match ? match->Room()->id : NoRoomYet;
     const GameServerObject server{{"host", "127.0.0.1"}, {"port", network_.Port()}, {"id", std::int16_t(1)}};
-    for (std::size_t i = 0; names && i < names->size(); ++i) {
-        Account* const invited = accounts_.FindByNickname((*names)[i]);
-        if (!invited || invited == &inviter) continue;
-        if (options_.mayReach && !options_.mayReach(inviter.id, invited->id)) continue;
-        if (!invites_.Admits(inviter.id, options_.clock())) return Refuse(request, "Too many invitations");
-        invitations_[{inviter.nickname, invited->id}] = match ? match->Room()->id : NoRoomYet;
-        const bool isHere =
-            Tell(*invited, "room.invite",
-                 {{"inviter", inviter.nickname},
-                  {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
-                  {"players", match ? match->Room()->maxUsers : 2},
-                  {"coinsl", match ? match->Bet() : kStakeOfFriends},
-                  {"server", server}});
-        if (!isHere && options_.absentInvited) options_.absentInvited(inviter, *invited);
-    }
+    const bool isHere = Tell(invited, "room.invite",
+                             {{"inviter", inviter.nickname},
+                              {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
+                              {"players", match ? match->Room()->maxUsers : 2},
+                              {"coinsl", match ? match->Bet() : kStakeOfFriends},
+                              {"server", server}});
+    if (!isHere && options_.absentInvited) options_.absentInvited(inviter, invited);
+    return true;
 }
 
 MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& invited) {
@@ -77,15 +82,47 @@ bool GameServer::PlayWith(std::int64_t inviter, Account& invited) {
     return match != nullptr;
 }
 
-/// At a table of the same sort: the others may have gone.
+/// At a table of the same sort: the others may have gone. Nobody else comes to a private one, so that those who have
+/// played there are asked.
 void GameServer::OnRepeat(const Request& request) {
-    const auto known = lastGames_.find(AccountOf(*request.user).id);
+    const Account& account = AccountOf(*request.user);
+    const auto known = lastGames_.find(account.id);
     if (known == lastGames_.end()) return Refuse(request, "There was no match");
     const GameToRepeat game = known->second;
-    if (AccountOf(*request.user).coins < game.table.bet) return Refuse(request, "Not enough coins");
+    if (account.coins < game.table.bet) return Refuse(request, "Not enough coins");
+    const MatchRoom* const before = FindMatch(account);
+    const auto others = before && game.table.isPrivate ? before->People() : std::vector<std::int64_t>();
     Answer(request, {});
+    SitAgain(request.user, game);
+    CloseDeserted();  // who lives here is free again
+    const MatchRoom* const now = FindMatch(account);
+    for (const std::int64_t other : others)
+        if (Account* const invited = accounts_.Find(other); invited && now && !now->FindPlayer(other))
+            Invite(account, *invited);
+}
+
+void GameServer::SitAgain(const engine::GameServerUserPtr& user, const GameToRepeat& game) {
     MatchRoom* const waiting = FindFreeTable(game.mode, game.token);
-    Sit(request.user, waiting ? *waiting : AddMatch(game.mode, game.table, game.token));
+    Sit(user, waiting ? *waiting : AddMatch(game.mode, game.table, game.token));
+}
+
+std::string GameServer::CodeFor(const Account& account, Table table) {
+    std::random_device chance;  // nobody guesses the way to a private table
+    const std::string code = std::to_string(chance()) + std::to_string(chance());
+    table.isPrivate = true;
+    const MatchRoom* const match = FindMatch(account);
+    gamesByCode_[code] = match && match->HasFreeSeat()
+                             ? GameToRepeat{match->Mode(), match->Token(), match->TheTable()}
+                             : GameToRepeat{"tandrelRudivirod", "code " + code, std::move(table)};
+    return code;
+}
+
+void GameServer::OnMatch(const Request& request) {
+    const auto known = gamesByCode_.find(NameIn(request.params, "kwMatch"));
+    if (known == gamesByCode_.end()) return Refuse(request, "There is no such match");
+    if (AccountOf(*request.user).coins < known->second.table.bet) return Refuse(request, "Not enough coins");
+    Answer(request, {});
+    SitAgain(request.user, known->second);
 }
 
 void GameServer::OnPlaceUnknown(const Request& request) { Refuse(request, "There is no such match"); }

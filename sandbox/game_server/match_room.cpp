@@ -140,6 +140,13 @@ engine::GameServerUserPtr MatchRoom::UserOf(std::int64_t id) const {
     return player == players_.end() ? nullptr : player->user;
 }
 
+std::vector<std::int64_t> MatchRoom::People() const {
+    std::vector<std::int64_t> people;
+    for (const Player& player : players_)
+        if (player.id < kFirstBotId) people.push_back(player.id);
+    return people;
+}
+
 std::vector<Account> MatchRoom::Bots() const {
     std::vector<Account> bots;
     for (const Player& player : players_)

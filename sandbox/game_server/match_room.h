@@ -50,6 +50,8 @@ public:
     std::optional<Account> FindPlayer(std::int64_t id) const;
     /// Who sits there under this id; none for a stranger, and for somebody who isn't here.
     engine::GameServerUserPtr UserOf(std::int64_t id) const;
+    /// The accounts that have played here, without strangers.
+    std::vector<std::int64_t> People() const;
     /// Those whose seats nobody ever had.
     std::vector<Account> Bots() const;
     /// Nobody is here or could come back.

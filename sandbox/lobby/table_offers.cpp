@@ -1,6 +1,7 @@
 #include "sandbox/lobby/table_offers.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/game_server/game_server.h"
@@ -62,11 +63,13 @@ void AddTableOffers(BackendServices& services, GameServer& game, PlayerRecords& 
         return BackendReply{.body = Object{{"rooms", rooms}}};
     };
     services.AddForPlayer("GET", "/mc-tandrelrudivirod/rooms/validate-user-access", offerRooms);
-    services.AddForPlayer("GET", "/api/user/match/[^/]+/[^/]+/link", [](auto&, const httplib::Request& request) {
-        const std::string url = "http://" + request.get_header_value("Host") +
-                                "/join?coins=" + request.get_param_value("coins") +
-                                "&players=" + request.get_param_value("players");
-        return BackendReply{.body = Object{{"url", url}}};
+    services.AddForPlayer("GET", "/api/user/match/[^/]+/[^/]+/link", [&](PlayerRecord& player, const auto& request) {
+        const auto number = [&](const char* key) { return std::atoll(request.get_param_value(key).c_str()); };
+        const std::int64_t coins = number("coins"), seats = number("players");
+        if (coins < 1 || seats < 2 || seats > 4) return BackendReply{.status = 400};
+        const std::string code = game.CodeFor(players.AccountOf(player), {.seats = int(seats), .bet = coins});
+        return BackendReply{
+            .body = Object{{"url", "http://" + request.get_header_value("Host") + "/join?kwMatch=" + code}}};
     });
 }
 

@@ -496,6 +496,44 @@ TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
     EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
 }
 
+/// Nobody else finds the table.
+TEST_F(GameServerTest, AsksThoseWhoPlayedAPrivateGameToComeAgain) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    ada.Send("room.new",
+             {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}, {"invitees", Texts{"bob"}}});
+    Until([&] { return ada.IsPlaying(); });
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    Until([&] { return bob.IsPlaying(); });
+    for (Player* const player : {&ada, &bob}) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    const std::int32_t first = ada.client->LastJoinedRoom()->id;
+    const auto isElsewhere = [first](const Player& player) {
+        return player.IsPlaying() && player.client->LastJoinedRoom()->id != first;
+    };
+    ada.Send("room.repeat");
+    Until([&] { return isElsewhere(ada); });
+    bob.Send("room.lobby");
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    Until([&] { return isElsewhere(bob); });
+    EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
+}
+
+TEST_F(GameServerTest, LeadsByACodeToThePrivateTableThatItIsFor) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    const std::string code = server->CodeFor(*server->People().Find("ada"), {.seats = 2, .bet = 300});
+    bob.Send("room.match", {{"kwMatch", "room 1"}});
+    Pass(milliseconds(100));
+    EXPECT_FALSE(bob.IsPlaying());
+    for (Player* const player : {&ada, &bob}) {
+        player->Send("room.match", {{"kwMatch", code}});
+        Until([&] { return player->IsPlaying(); });
+    }
+    EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
+    EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
+}
+
 TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
     Restart({.botDelay = std::chrono::hours(1)});
     Player &ada = SitDown("ada", "THREE"), &bob = SitDown("bob", "THREE"), &eve = SitDown("eve", "THREE");

@@ -33,8 +33,7 @@ void PopupInviteToTable::OnUpdate() {
 void PopupInviteToTable::Invite() {
     const std::vector<std::string> names = friends_->Nicknames();
     GameClient* const client = GameClient::Get();
-    if (!client) return;
-    for (const std::string& name : names) client->Rooms().RequestInvite(name);
+    if (!client || !client->Rooms().RequestInvite(names)) return;
     IToasts::Current().FireInfoToast("",
                                      ILocales::Current().Get("PopupError.InviteFriendsSuccess", {int(names.size())}));
     Close();
