@@ -109,6 +109,7 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
         account = &accounts_.Add(attempt.user, *options_.guestPassword);
     }
     if (!account || !attempt.KnowsPassword(account->password)) return {401, "Wrong user or password"};
+    if (const std::string code = TextOf(attempt.params, "kwMatch"); !code.empty()) codesOfLogins_[account->id] = code;
     engine::GameServerObject data{{"t", options_.UnixTime()},
                                   {"mc", 100},
                                   {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
@@ -415,6 +416,7 @@ void GameServer::OnClientReady(const Request& request) {
         TellProfile(*request.user);
     else
         EnterLobby(request.user);
+    FollowLink(request.user);
     if (options_.hasCome) options_.hasCome(account);
 }
 

@@ -113,6 +113,8 @@ private:
     void OnInviteResponse(const Request& request);
     void OnRepeat(const Request& request);
     void OnMatch(const Request& request);
+    /// Whoever has come by one, to the table that it is for.
+    void FollowLink(const engine::GameServerUserPtr& user);
     void OnPlaceUnknown(const Request& request);
     void OnLobby(const Request& request);
     void OnListRanges(const Request& request);
@@ -161,6 +163,7 @@ private:
     std::map<std::int32_t, Guest> users_;
     std::map<std::int64_t, GameToRepeat> lastGames_;  ///< that each account sat down to
     std::map<std::string, GameToRepeat, std::less<>> gamesByCode_;
+    std::map<std::int64_t, std::string> codesOfLogins_;  ///< of accounts that have come by a link
     std::list<MatchRoom> matches_;
     static constexpr std::int32_t NoRoomYet = -1;
     /// Who has asked which account, and to which room.

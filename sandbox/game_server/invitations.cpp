@@ -125,6 +125,14 @@ void GameServer::OnMatch(const Request& request) {
     SitAgain(request.user, known->second);
 }
 
+void GameServer::FollowLink(const engine::GameServerUserPtr& user) {
+    const Account& account = AccountOf(*user);
+    const auto code = codesOfLogins_.extract(account.id);
+    const auto game = code ? gamesByCode_.find(code.mapped()) : gamesByCode_.end();
+    if (game != gamesByCode_.end() && !FindMatch(account) && account.coins >= game->second.table.bet)
+        SitAgain(user, game->second);
+}
+
 void GameServer::OnPlaceUnknown(const Request& request) { Refuse(request, "There is no such match"); }
 
 }  // namespace sandbox

@@ -19,13 +19,15 @@ using Texts = std::vector<std::string>;
 /// A player without a screen who speaks the game server's protocol and notes what it hears.
 class Player : public virtual engine::Tracked {
 public:
-    Player(GameServer& server, std::string name, std::string password)
+    /// `link`: what the login says of the link that has led here.
+    Player(GameServer& server, std::string name, std::string password, GameServerObject link = {})
         : client(engine::MultiplayerClientFactory(
                      {.open = server.Network().MemoryConnector(), .clock = server.Options().clock})
                      .Create()),
           clock_(server.Options().clock),
           name_(std::move(name)),
-          password_(std::move(password)) {
+          password_(std::move(password)),
+          link_(std::move(link)) {
         for (const auto type : engine::multiplayer_events::All) {
             client->AddListener(type, engine::IMultiplayerClient::Listener::Of<&Player::Hear>(this));
         }
@@ -85,7 +87,7 @@ public:
 private:
     void Hear(const engine::MultiplayerEventPtr& event) {
         std::string line = event->type;
-        if (event->type == "connection") client->Send(engine::LoginRequest{name_, password_, "Rudivirod", {}});
+        if (event->type == "connection") client->Send(engine::LoginRequest{name_, password_, "Rudivirod", link_});
         if (event->type == "login") client->EnableLagMonitor(2);
         if (event->type == "pingPong") return;
         if (const auto* names = event->parameters.Find<Texts>("changedVars")) {
@@ -104,6 +106,7 @@ private:
     engine::SteadyClock clock_;
     std::string name_;
     std::string password_;
+    GameServerObject link_;
     std::string awaited_;
     milliseconds askedAt_{};
     Texts heard_;
@@ -526,11 +529,14 @@ TEST_F(GameServerTest, LeadsByACodeToThePrivateTableThatItIsFor) {
     bob.Send("room.match", {{"kwMatch", "room 1"}});
     Pass(milliseconds(100));
     EXPECT_FALSE(bob.IsPlaying());
-    for (Player* const player : {&ada, &bob}) {
-        player->Send("room.match", {{"kwMatch", code}});
-        Until([&] { return player->IsPlaying(); });
-    }
-    EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
+    ada.Send("room.match", {{"kwMatch", code}});
+    Until([&] { return ada.IsPlaying(); });
+    players.push_back(std::make_unique<Player>(*server, "eve", "guest", GameServerObject{{"kwMatch", code}}));
+    Player& eve = *players.back();
+    Pass(milliseconds(50));
+    eve.Send("lobby.clientready");
+    Until([&] { return eve.IsPlaying(); });
+    EXPECT_EQ(ada.client->LastJoinedRoom()->id, eve.client->LastJoinedRoom()->id);
     EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
 }
 

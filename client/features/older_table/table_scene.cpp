@@ -114,7 +114,8 @@ void TableScene::OnBalanceChanged(const UserVariables& player, bool, bool) {
 void TableScene::OnTurnTimer(const engine::GameServerObject& timer) {
     if (!gameStarted_ || gameEnded_) return;
     const bool isTold = timer.ContainsKey("timerDuration");
-    BeginTurn(isTold ? float(TandrelRudivirod::Domain::Models::TurnTimer::CreateOrEmpty(timer).TimerDuration) / 1000 : roomTimeTurn_);
+    BeginTurn(isTold ? float(TandrelRudivirod::Domain::Models::TurnTimer::CreateOrEmpty(timer).TimerDuration) / 1000
+                     : roomTimeTurn_);
 }
 
 void TableScene::BeginTurn(float seconds) {
