@@ -490,7 +490,7 @@ TEST_F(Rooms, AreSharedByALinkOfTheBackend) {
     const auto real = engine::SystemPort::SetCurrent(phone);
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");
     Touch(popup.GetChildButton("ButtonInviteFriendsNative"));
-    EXPECT_TRUE(game.Until([&] { return phone->text.ends_with("/join?coins=500&players=2"); })) << phone->text;
+    EXPECT_TRUE(game.Until([&] { return phone->text.find("/join?kwMatch=") != std::string::npos; })) << phone->text;
     engine::SystemPort::SetCurrent(real);
 }
 
