@@ -14,7 +14,9 @@ Player::Player() {
 
 void Player::EnableNotifications(bool force, bool animate, bool particles) {
     suspensions_ = force ? 0 : std::max(suspensions_ - 1, 0);
-    if (suspensions_ == 0) UserVariables.OnValuesChanged.InvokeSafe(UserVariables, animate, particles);
+    if (suspensions_ > 0) return;
+    UserVariables.NotifyAccumValues();
+    UserVariables.OnValuesChanged.InvokeSafe(UserVariables, animate, particles);
 }
 
 void Player::UpdateUservariables(std::int64_t account, const engine::GameServerUser& user,

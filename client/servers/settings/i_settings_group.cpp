@@ -2,6 +2,7 @@
 
 #include "client/base/core/jobs/task_runner.h"
 #include "client/base/core/serialization/record_class.h"
+#include "client/base/util/collections/hash_pool.h"
 #include "client/servers/settings/i_settings_definition.h"
 #include "client/servers/settings/prefs.h"
 #include "engine/culture/culture.h"
@@ -21,7 +22,9 @@ ISettingsGroup& ISettingsGroup::Initialize(ISettingsDefinition& definition) {
 
 std::string ISettingsGroup::PrefsKey() const { return definition_->SectionName() + "." + Name(); }
 
-void ISettingsGroup::LoadFromPrefs() { Deserialize(Prefs::Get(PrefsKey(), engine::Table())); }
+void ISettingsGroup::LoadFromPrefs() {
+    Deserialize(Prefs::Get<engine::Table>(PrefsKey(), Kestrow::SDK::Caching::HashPool::Empty));
+}
 void ISettingsGroup::SaveToPrefs() {
     Prefs::Set(PrefsKey(), Serialize());
     isStored_ = true;

@@ -150,6 +150,22 @@ TEST_F(EventManagers, KeepQueuedEventsForTheNextUpdate) {
     EXPECT_FALSE(manager.IsEventQueued(*first));
 }
 
+TEST_F(EventManagers, KeepForTheirListenerWhatMayWaitForOne) {
+    struct Patient : IManagedEvent {
+        EventInfoAttribute EventInfo() const override { return {.RejectIfNoListener = false}; }
+    };
+    EXPECT_TRUE(manager.TriggerEvent(std::make_shared<Patient>()));
+    EXPECT_TRUE(manager.QueueEvent(std::make_shared<Patient>()));
+    EXPECT_FALSE(manager.TriggerEvent(std::make_shared<Rang>()));
+    for (int i = 0; i < 3; ++i) manager.Update();
+    int heard = 0;
+    manager.AddListener(EventDelegate<Patient>(a, [&](const Patient&) { ++heard; }));
+    manager.Update();
+    EXPECT_EQ(heard, 2);
+    manager.Update();
+    EXPECT_EQ(heard, 2);
+}
+
 TEST_F(EventManagers, SpreadQueuedEventsOverFramesWhenTold) {
     TestApplication app;
     app.Step(1, 0.1);

@@ -42,6 +42,7 @@ protected:
     bool LiveBased() const override { return true; }
     std::int64_t TimeOffset() const override { return 3'600'000; }
     std::int32_t IdVideoGame() const override { return 7; }
+    bool NotifyVariablesUpdated() const override { return !isMuted; }
     engine::GameServerUserPtr MySelf() const override { return user; }
     void KnockDecisionPoint(const std::string& name, const engine::Table&, engine::Delegate<void(bool)>) override {
         told.push_back(name);
@@ -57,6 +58,7 @@ protected:
         return params.Put("currencyUpdatesDate", date);
     }
 
+    bool isMuted = false;
     sandbox::Account account{.id = 8, .nickname = "Ana", .coins = 100, .credits = 5, .experience = 250};
     engine::GameServerUserPtr user = std::make_shared<engine::GameServerUser>();
     std::int64_t version = 0;
@@ -113,6 +115,18 @@ TEST_F(UserVariablesTest, AnnouncesWhatThePlayerGains) {
     account.coins = 2'000;
     player.UpdateUser(With(Profile(), "elt", "QUIZ_GAME_BUY"));
     EXPECT_EQ(player.Coins, 1'000);
+}
+
+TEST_F(UserVariablesTest, AddsUpWhatComesWhileNothingIsShown) {
+    player.UpdateUser(Profile());
+    isMuted = true;
+    for (account.coins = 500; account.coins <= 1'000; account.coins += 500) player.UpdateUser(Profile());
+    EXPECT_EQ(player.AccumulatedIncrease(CurrencyType::Coins), 900);
+    player.NotifyAccumValues();
+    EXPECT_EQ(player.AccumulatedIncrease(CurrencyType::Coins), 900);
+    isMuted = false;
+    player.NotifyAccumValues();
+    EXPECT_EQ(player.AccumulatedIncrease(CurrencyType::Coins), 0);
 }
 
 TEST_F(UserVariablesTest, KnowsTheNewBalanceWhateverItsListenersDo) {

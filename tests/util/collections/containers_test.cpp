@@ -7,6 +7,7 @@
 #include "client/base/util/collections/dictionary_extensions.h"
 #include "client/base/util/collections/enumerable_ext.h"
 #include "client/base/util/collections/fixed_sized_queue.h"
+#include "client/base/util/collections/hash_pool.h"
 #include "client/base/util/collections/interval.h"
 #include "client/base/util/collections/light_weight_list.h"
 #include "client/base/util/collections/list_extensions.h"
@@ -155,6 +156,23 @@ TEST(ObjectPool, HandsOutWhatCameBackLast) {
     EXPECT_EQ(*outlives, 2);
     EXPECT_EQ(pool->Count(), 1);
     pool.reset();
+}
+
+TEST(HashPool, TakesATableBackOnceAndEmptiesIt) {
+    using Caching::HashPool;
+    const engine::Table* room = nullptr;
+    {
+        Caching::HashtableDisposable table = HashPool::RequestDisposable();
+        room = &*table;
+        table->Set("a", 1);
+        table.Dispose();
+        EXPECT_THROW(table.Dispose(), Caching::DuplicatedObjectException);
+    }
+    const auto again = HashPool::Request();
+    EXPECT_EQ(again.get(), room);
+    EXPECT_TRUE(again->IsEmpty());
+    EXPECT_THROW(HashPool::Empty.Add("a", 1), engine::EngineException);
+    EXPECT_TRUE(HashPool::Empty.IsEmpty());
 }
 
 TEST(Interval, ClosedEndsBelongToIt) {

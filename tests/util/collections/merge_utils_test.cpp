@@ -41,5 +41,21 @@ TEST(MergeUtils, LaysTheSourceOverTheTarget) {
     for (const auto& [target, source, merged, options] : cases) EXPECT_EQ(Merge(target, source, options), merged);
 }
 
+/// Gives each table that the result takes over a mark of its own.
+class MarkedCopies : public DefaultMergeOptions {
+    engine::Value EmptyTarget(const engine::Value& value) const override {
+        return value.IsTable() ? engine::Value(engine::Table{{"copy", true}}) : DefaultMergeOptions::EmptyTarget(value);
+    }
+};
+class Shared : public MarkedCopies {
+    bool Clone() const override { return false; }
+};
+
+TEST(MergeUtils, CopiesWhatItTakesOverAsTheOptionsSay) {
+    EXPECT_EQ(Merge("{}", R"({"a":{"b":1},"c":[{}],"d":2})", MarkedCopies()),
+              R"({"a":{"copy":true,"b":1},"c":[{"copy":true}],"d":2})");
+    EXPECT_EQ(Merge("{}", R"({"a":{"b":1}})", Shared()), R"({"a":{"b":1}})");
+}
+
 }  // namespace
 }  // namespace KestrowLib::MergeUtils

@@ -1,8 +1,20 @@
 #include "client/base/core/behaviour/routine_extensions.h"
 
 #include <algorithm>
+#include <map>
 
-#include "engine/tasks/scheduler.h"
+namespace Kestrow::SDK::Behaviour {
+
+engine::FrameWait Yielder::operator co_await() const {
+    return seconds_ ? engine::Delay(*seconds_) : engine::EndOfFrame();
+}
+
+const Yielder& Yielders::Get(float seconds) {
+    static std::map<float, Yielder> timeInterval;
+    return timeInterval.try_emplace(seconds, seconds).first->second;
+}
+
+}  // namespace Kestrow::SDK::Behaviour
 
 namespace Kestrow::SDK::Behaviour::RoutineExtensions {
 
@@ -30,7 +42,7 @@ Routine WaitForSeconds(float seconds, std::function<void()> callback) {
     if (callback) callback();
 }
 
-Routine WaitForSeconds(float time) { co_await engine::Delay(time); }
+Routine WaitForSeconds(float time) { co_await Yielders::Get(time); }
 
 RoutineHandle WaitForFramesAndExec(Component& behavior, int frames, std::function<void()> callback) {
     return behavior.StartRoutine(WaitForFrames(frames, std::move(callback)));

@@ -1,14 +1,33 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "client/base/core/behaviour/actor_singleton.h"
+#include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Behaviour {
 
 /// Runs the routines of code that has no component of its own: RoutineHost::Instance()->StartRoutine(Load());
 class RoutineHost : public ActorSingleton<RoutineHost> {};
+
+/// A wait that any number of routines may await, again and again: co_await Yielders::Get(0.5f);
+class Yielder {
+public:
+    Yielder() = default;  ///< for the end of the frame
+    explicit Yielder(float seconds) : seconds_(seconds) {}
+    engine::FrameWait operator co_await() const;
+
+private:
+    std::optional<float> seconds_;
+};
+
+struct Yielders {
+    static inline const Yielder EndOfFrame;
+    /// So many seconds of the game's time; the same wait for the same number.
+    static const Yielder& Get(float seconds);
+};
 
 /// Waits that end in a callback, for code that is no coroutine itself. They belong to the component that runs them.
 /// Inside a coroutine use engine::Delay, engine::EndOfFrame and the like.

@@ -60,6 +60,10 @@ bool GlobalEventManager::TriggerEvent(const IManagedEvent& event) {
     return With([&](QueuedEventManager& manager) { return manager.TriggerEvent(event); });
 }
 
+bool GlobalEventManager::TriggerEvent(std::shared_ptr<const IManagedEvent> event) {
+    return With([&](QueuedEventManager& manager) { return manager.TriggerEvent(std::move(event)); });
+}
+
 bool GlobalEventManager::QueueEvent(std::shared_ptr<const IManagedEvent> event) {
     return With([&](QueuedEventManager& manager) { return manager.QueueEvent(std::move(event)); });
 }

@@ -22,6 +22,8 @@ public:
 
     /// At once; false when nobody listens.
     static bool TriggerEvent(const IManagedEvent& event);
+    /// True also for an event that now waits for its listener.
+    static bool TriggerEvent(std::shared_ptr<const IManagedEvent> event);
     /// Makes the event only when somebody listens.
     template <std::derived_from<IManagedEvent> TEvent, std::invocable Factory>
     static bool TriggerEventConditional(Factory make) {

@@ -10,11 +10,18 @@
 
 namespace KestrowLib::Events {
 
+/// How managers with a queue treat the events of a class.
+struct EventInfoAttribute {
+    /// Else an event that nobody hears waits until somebody listens.
+    bool RejectIfNoListener = true;
+};
+
 /// Base of every record that travels through an event manager or the command service. A new one is a plain class:
 ///   struct GiftOpenedEvent : IManagedEvent { int amount = 0; };
 class IManagedEvent {
 public:
     virtual ~IManagedEvent() = default;
+    virtual EventInfoAttribute EventInfo() const { return {}; }
     /// For the log: the name of its class, unless it knows better.
     virtual std::string ToString() const;
 };

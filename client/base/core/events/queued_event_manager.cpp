@@ -7,8 +7,16 @@
 
 namespace KestrowLib::Events {
 
+bool QueuedEventManager::TriggerEvent(std::shared_ptr<const IManagedEvent> event) {
+    if (TriggerEvent(*event)) return true;
+    if (event->EventInfo().RejectIfNoListener) return false;
+    unheard_.push_back(std::move(event));
+    return true;
+}
+
 bool QueuedEventManager::QueueEvent(std::shared_ptr<const IManagedEvent> event) {
-    if (!HasListener(typeid(*event))) return false;
+    const IManagedEvent& queued = *event;
+    if (queued.EventInfo().RejectIfNoListener && !HasListener(typeid(queued))) return false;
     queue_.push_back(std::move(event));
     return true;
 }
@@ -25,11 +33,12 @@ void QueuedEventManager::Update() {
                                     queueProcessTime_);
             return;
         }
-        const auto event = std::move(queue_.front());
+        auto event = std::move(queue_.front());
         queue_.pop_front();
-        TriggerEvent(*event);
+        TriggerEvent(std::move(event));
         if (queueProcessTime_ > 0) elapsed += engine::Application::Current().Clock().Delta();
     }
+    queue_.swap(unheard_);
 }
 
 void QueuedEventManager::DumpEventInfo() const {

@@ -9,7 +9,11 @@ namespace KestrowLib::Events {
 /// Can also keep events for later: whoever owns it calls Update once a frame.
 class QueuedEventManager : public EventManager {
 public:
-    /// False, and nothing is kept, when nobody listens now.
+    using EventManager::TriggerEvent;
+    /// An event that may wait for its listener is kept when nobody listens; then the answer is true as well.
+    bool TriggerEvent(std::shared_ptr<const IManagedEvent> event);
+
+    /// False, and nothing is kept, when nobody listens now and the event doesn't wait for a listener.
     bool QueueEvent(std::shared_ptr<const IManagedEvent> event);
     /// This very object still waits.
     bool IsEventQueued(const IManagedEvent& event) const;
@@ -25,6 +29,7 @@ public:
 
 private:
     std::deque<std::shared_ptr<const IManagedEvent>> queue_;
+    std::deque<std::shared_ptr<const IManagedEvent>> unheard_;  ///< offered again by the next Update
     float queueProcessTime_ = 0;
 };
 

@@ -19,6 +19,11 @@ public:
     /// Gets each service that was made here, once, before its own injection points are filled.
     using ServiceCallback = engine::Delegate<void(const std::shared_ptr<engine::Tracked>&)>;
 
+    /// For whoever replaces a service while the program runs, and for those that must then ask for it again. Nothing
+    /// here raises it.
+    using OnServiceChangedDelegate = engine::Delegate<void(const engine::Type& service)>;
+    OnServiceChangedDelegate OnServiceChanged;
+
     struct Options {
         /// Tests at once that every registration can be resolved.
         bool verify = false;

@@ -6,9 +6,13 @@ using engine::Table;
 using engine::Value;
 using engine::ValueList;
 
+Value DefaultMergeOptions::EmptyTarget(const Value& value) const {
+    return value.IsList() ? Value(ValueList()) : Value(Table());
+}
+
 ValueList DefaultMergeOptions::ArrayMerge(const ValueList& target, const ValueList& source) const {
     ValueList merged = target;
-    merged.insert(merged.end(), source.begin(), source.end());
+    for (const Value& item : source) merged.push_back(MergeUtils::CloneUnlessOtherwiseSpecified(item, *this));
     return merged;
 }
 
@@ -27,6 +31,14 @@ ValueList ArrayCombineMergeOptions::ArrayMerge(const ValueList& target, const Va
     return merged;
 }
 
+Value MergeUtils::Clone(const Value& value, const IMergeOptions& options) {
+    return DeepMerge(options.EmptyTarget(value), value, options);
+}
+
+Value MergeUtils::CloneUnlessOtherwiseSpecified(const Value& value, const IMergeOptions& options) {
+    return options.Clone() && options.IsMergeableObject(value) ? Clone(value, options) : value;
+}
+
 Table MergeUtils::DeepMerge(const Table& target, const Table& source, const IMergeOptions& options) {
     Table merged = target;
     for (const auto& [key, value] : source) {
@@ -37,7 +49,7 @@ Table MergeUtils::DeepMerge(const Table& target, const Table& source, const IMer
         }
         const bool isMerged = !key.starts_with('+') && options.IsMergeableObject(value);
         const Value* present = isMerged ? target.Find(key) : nullptr;
-        merged.Set(key, present ? DeepMerge(*present, value, options) : value);
+        merged.Set(key, present ? DeepMerge(*present, value, options) : CloneUnlessOtherwiseSpecified(value, options));
     }
     return merged;
 }
@@ -46,7 +58,7 @@ Value MergeUtils::DeepMerge(const Value& target, const Value& source, const IMer
     const auto* targetList = target.If<ValueList>();
     const auto* sourceList = source.If<ValueList>();
     if (targetList && sourceList) return options.ArrayMerge(*targetList, *sourceList);
-    if (targetList || sourceList) return source;
+    if (targetList || sourceList) return CloneUnlessOtherwiseSpecified(source, options);
     const auto* targetTable = target.If<Table>();
     const auto* sourceTable = source.If<Table>();
     return DeepMerge(targetTable ? *targetTable : Table(), sourceTable ? *sourceTable : Table(), options);

@@ -9,6 +9,10 @@ class IMergeOptions {
 public:
     virtual ~IMergeOptions() = default;
 
+    /// Whether the result gets copies made by EmptyTarget of the tables and lists that it takes over.
+    virtual bool Clone() const = 0;
+    /// What such a copy begins with.
+    virtual engine::Value EmptyTarget(const engine::Value& value) const = 0;
     /// What becomes of a list that both have.
     virtual engine::ValueList ArrayMerge(const engine::ValueList& target, const engine::ValueList& source) const = 0;
     /// Whether such a value is laid over the other one entry by entry; if not, it takes its place.
@@ -18,6 +22,8 @@ public:
 /// The source's items after the target's. Tables and lists are merged.
 class DefaultMergeOptions : public IMergeOptions {
 public:
+    bool Clone() const override { return true; }
+    engine::Value EmptyTarget(const engine::Value& value) const override;
     engine::ValueList ArrayMerge(const engine::ValueList& target, const engine::ValueList& source) const override;
     bool IsMergeableObject(const engine::Value& value) const override { return value.IsTable() || value.IsList(); }
 };
@@ -41,6 +47,11 @@ namespace MergeUtils {
 inline const DefaultMergeOptions DefaultOptions{};
 inline const ArrayOverrideMergeOptions ArrayOverrideOptions{};
 inline const ArrayCombineMergeOptions ArrayCombineOptions{};
+
+/// The value laid over the empty target that the options have for it.
+engine::Value Clone(const engine::Value& value, const IMergeOptions& options = DefaultOptions);
+/// The value itself where the options don't want copies, or don't look into it.
+engine::Value CloneUnlessOtherwiseSpecified(const engine::Value& value, const IMergeOptions& options = DefaultOptions);
 
 engine::Table DeepMerge(const engine::Table& target, const engine::Table& source,
                         const IMergeOptions& options = DefaultOptions);

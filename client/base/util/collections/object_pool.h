@@ -93,4 +93,15 @@ using ListPool = SharedPool<std::vector<T>>;
 /// For texts that are put together piece by piece.
 using StringPool = SharedPool<std::string>;
 
+/// Makes objects for whoever asks, and who then keeps them: nothing comes back, so nothing lies ready.
+template <class T>
+class ObjectCachePool {
+public:
+    explicit ObjectCachePool(std::function<std::unique_ptr<T>()> make = std::make_unique<T>) : make_(std::move(make)) {}
+    std::unique_ptr<T> GetInstance() { return make_(); }
+
+private:
+    std::function<std::unique_ptr<T>()> make_;
+};
+
 }  // namespace Kestrow::SDK::Caching

@@ -6,6 +6,12 @@
 
 #include "client/base/core/extensions/time_utils.h"
 
+namespace Kestrow::SDK::Date::TimeDateExt {
+
+constexpr engine::TimeSpan Minutes(std::int32_t minutes) { return std::chrono::minutes(minutes); }
+
+}  // namespace Kestrow::SDK::Date::TimeDateExt
+
 /// Times and durations for what lives in the service container: as TimeUtils, but names of units come from the
 /// localization service.
 namespace Kestrow::SDK::Date::DateUtils {

@@ -9,6 +9,8 @@
 
 namespace Kestrow::SDK::UriExtensions::UriUtils {
 
+/// Whether static content comes from an address of its own instead of the one that the settings name.
+constexpr bool UseStaticCDN() { return false; }
 /// The base address of the static content, from the service container.
 std::string GetCDNUrl();
 /// The same without slashes at its end, for a path to follow.

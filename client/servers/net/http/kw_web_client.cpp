@@ -42,10 +42,12 @@ engine::WebAnswer WaitFor(engine::WebRequest request) {
 
 }  // namespace
 
-KWWebClient::KWWebClient(std::shared_ptr<engine::WebCookies> cookies, bool autoRedirect, float timeout)
+KWWebClient::KWWebClient(std::shared_ptr<engine::WebCookies> cookies, bool autoRedirect, float timeout,
+                         std::shared_ptr<AsyncJobQueue> jobQueue)
     : cookies_(cookies ? std::move(cookies) : std::make_shared<engine::WebCookies>()),
       autoRedirect_(autoRedirect),
-      timeout_(timeout) {}
+      timeout_(timeout),
+      jobQueue_(jobQueue ? std::move(jobQueue) : std::make_shared<AsyncJobQueue>()) {}
 
 WebResponse KWWebClient::Send(engine::WebRequest request, const engine::Table& headers) {
     AddHeaders(request, headers);

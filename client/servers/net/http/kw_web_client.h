@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "client/base/core/jobs/async_job_queue.h"
 #include "client/servers/net/http/web_response.h"
 
 namespace engine {
@@ -25,7 +26,10 @@ public:
 
     /// Seconds; 0 or less for none. Without cookies to share it keeps its own.
     explicit KWWebClient(std::shared_ptr<engine::WebCookies> cookies = nullptr, bool autoRedirect = true,
-                         float timeout = -1);
+                         float timeout = -1, std::shared_ptr<AsyncJobQueue> jobQueue = nullptr);
+
+    /// For jobs that belong to this client's calls; whoever adds some also runs them.
+    AsyncJobQueue& JobQueue() { return *jobQueue_; }
 
     WebResponse GetSync(const std::string& url, const engine::Table& headers = {});
     WebResponse PostSync(const std::string& url, const std::string& data, const engine::Table& headers = {});
@@ -46,6 +50,7 @@ private:
     std::shared_ptr<engine::WebCookies> cookies_;
     bool autoRedirect_;
     double timeout_;
+    std::shared_ptr<AsyncJobQueue> jobQueue_;
 };
 
 }  // namespace KestrowLib

@@ -67,6 +67,7 @@ void UserVariables::EmptyUser(std::int32_t position) {
     StatusPoints = StatusRangeIndex = NextStatus = LoyaltyPoints = LoyaltyRangeIndex = NextLoyalty = 0;
     LivesContainer = {};
     Benefits.clear();
+    ClearAccumValues();
 }
 
 void UserVariables::UpdateUser(const GameServerObject& params) {
@@ -131,6 +132,16 @@ void UserVariables::Announce(CurrencyType currency, std::int64_t newAmount, std:
     if (newAmount <= oldAmount || oldAmount <= 0) return;
     if (!ICurrentScene::HasCurrent() || ICurrentScene::Current().IsLogin()) return;
     OnCurrencyUpdated.InvokeSafe(currency, newAmount - oldAmount, GetCurrencyAmount(currency));
+    if (!IGameClient::Current().NotifyVariablesUpdated()) accumulated_[currency] += newAmount - oldAmount;
+}
+
+void UserVariables::NotifyAccumValues() {
+    if (IGameClient::Current().NotifyVariablesUpdated()) ClearAccumValues();
+}
+
+std::int64_t UserVariables::AccumulatedIncrease(CurrencyType currency) const {
+    const auto found = accumulated_.find(currency);
+    return found == accumulated_.end() ? 0 : found->second;
 }
 
 void UserVariables::ReadProgress(const GameServerObject& params) {

@@ -58,6 +58,13 @@ public:
     bool TestABIsPlayerA() const { return IsPlayerA(kestrowId_); }
     bool TestABIsPlayerB() const { return !TestABIsPlayerA(); }
 
+    /// What has come while the player's notifications were suspended has been shown now, if they go on.
+    void NotifyAccumValues();
+    /// Nobody is told of it any more.
+    void ClearAccumValues() { accumulated_.clear(); }
+    /// How much has come of coins, credits or experience while the player's notifications were suspended.
+    std::int64_t AccumulatedIncrease(CurrencyType currency) const;
+
     std::string ToString() const;
     /// Between two logins the player has no number, and owns nothing.
     bool IsLoggedIn() const { return PlayerId != -1; }
@@ -121,6 +128,7 @@ private:
     std::int64_t level_ = 0;
     std::int64_t nextLevelPct_ = 0;
     std::int64_t userPoints_ = 0;
+    std::map<CurrencyType, std::int64_t> accumulated_;
 };
 
 }  // namespace KestrowLib

@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/react/event.h"
+#include "client/base/core/statemachine/dda/stack_trace.h"
 #include "engine/assets/data_asset.h"
 #include "engine/scene/event_call.h"
 
@@ -26,7 +27,7 @@ public:
 /// An event that is an asset: whoever raises it and whoever hears it know the asset instead of each other. An event
 /// that never had a listener does nothing at all when it is invoked.
 template <class... Args>
-class BaseGameEvent : public engine::DataAsset {
+class BaseGameEvent : public engine::DataAsset, public Traceable {
 public:
     using Listener = IGameEventListener<Args...>;
 

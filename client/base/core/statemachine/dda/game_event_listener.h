@@ -7,7 +7,7 @@ namespace Kestrow::SDK::DDA {
 
 /// Hands a game event on to EditorEvent while it is enabled. Scene files list what it calls under "editorEvent".
 template <class TGameEvent, class... Args>
-class BaseGameEventListener : public engine::Component, public IGameEventListener<Args...> {
+class BaseGameEventListener : public engine::Component, public IGameEventListener<Args...>, public Traceable {
 public:
     template <class Kind>
     static void Describe(engine::ClassBuilder<Kind>& type) {
@@ -19,13 +19,8 @@ public:
     React::Event<Args...> EditorEvent;
 
     void OnInvoked(Args... args) override {
-        if (!gameEvent_ || !gameEvent_->IsSafeInvoke()) return EditorEvent.Invoke(args...);
-        try {
-            EditorEvent.Invoke(args...);
-        } catch (...) {
-            Diagnostics::CoreLogger::DDA().Fatal(std::current_exception(),
-                                                 this)("Failed to invoke EditorEvent. Check exception for more info.");
-        }
+        Raise(args...);
+        AddStackTrace();
     }
 
 protected:
@@ -39,6 +34,16 @@ protected:
     }
 
 private:
+    void Raise(Args... args) {
+        if (!gameEvent_ || !gameEvent_->IsSafeInvoke()) return EditorEvent.Invoke(args...);
+        try {
+            EditorEvent.Invoke(args...);
+        } catch (...) {
+            Diagnostics::CoreLogger::DDA().Fatal(std::current_exception(),
+                                                 this)("Failed to invoke EditorEvent. Check exception for more info.");
+        }
+    }
+
     std::shared_ptr<TGameEvent> gameEvent_;
     std::vector<engine::EventCall> calls_;
 };
