@@ -24,6 +24,7 @@ class Transform;
 namespace KestrowLib {
 class CurrencyPack;
 class Gift;
+struct GiftModel;
 class IInputHandler;
 enum class CurrencyType : int;
 }  // namespace KestrowLib
@@ -116,8 +117,9 @@ public:
     virtual bool CanHandleGifts() const { return true; }
     virtual bool MustBlockGiftPopups() const { return false; }
     virtual void OnGiftsReceived(const Gifts& /*pending*/) {}
-    virtual void OnGiftsPreCollection(const Gifts&) {}
-    virtual void OnGiftCollected(Gift&) {}
+    /// Presents of the backend are about to be shown here / the player has got one of them.
+    virtual void OnGiftsPreCollection(const std::vector<std::shared_ptr<const GiftModel>>&) {}
+    virtual void OnGiftCollected(const GiftModel&) {}
     /// Something costs the player currency. Handlers are asked in this order; the first that answers true shows it.
     std::vector<engine::Delegate<bool(const std::string& reason, std::int64_t amount)>>
         OnReceivedDeleteCurrencyCallback;

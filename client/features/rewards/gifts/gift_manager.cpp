@@ -88,6 +88,7 @@ void DefaultGiftManager::Queue(const engine::ValueList& gifts) {
     std::erase_if(fresh, [this](const auto& gift) { return !known_.emplace(gift->Id, gift).second; });
     if (fresh.empty()) return;
     const std::vector<GiftPtr> shown(fresh.begin(), fresh.end());
+    if (auto* const scene = CurrentScene::Get()) scene->OnGiftsPreCollection(shown);
     Events::GlobalEventManager::TriggerEvent(PreCollectGiftsEvent(shown));
     for (const GiftPtr& gift : shown) {
         Kestrow::SDK::Views::ScreenQueue::Current().Add(
@@ -121,6 +122,7 @@ engine::Task<> DefaultGiftManager::CollectGift(GiftPtr gift) {
     else if (CurrentScene::Get())
         Display().ShowError(ILocales::Current().Get("CollectGiftPopup.FailedMessage"));
     Events::GlobalEventManager::TriggerEvent(PostCollectGiftEvent(gift, isCollected));
+    if (auto* const scene = CurrentScene::Get(); scene && isCollected) scene->OnGiftCollected(*gift);
 }
 
 }  // namespace KestrowLib
