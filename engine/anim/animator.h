@@ -64,7 +64,6 @@ public:
     bool GetBool(std::string_view name) const;
     /// On until a way uses it up.
     void SetTrigger(std::string_view name);
-    void ResetTrigger(std::string_view name) { SetBool(name, false); }
     /// Of all layers; 0 holds everything as it is.
     void SetSpeed(float speed) { speed_ = speed; }
 

@@ -40,8 +40,6 @@ public:
     void SetLifeTime(float seconds) { life_ = {seconds, seconds}; }
     void SetCapacity(int particles) { capacity_ = particles; }
     void SetRate(float perSecond) { rate_ = perSecond; }
-    /// Degrees, from and to: anywhere between them.
-    void SetDirection(Vec2 degrees) { direction_ = degrees; }
     /// The same ones come again after the same seed.
     void SetSeed(std::uint64_t seed) { random_.emplace(seed); }
 

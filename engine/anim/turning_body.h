@@ -37,13 +37,11 @@ public:
     void SetPointer(const float& angle) { pointer_ = angle; }
     /// The pin's place in the list, each time that it passes the pointer.
     void OnPinPassed(Delegate<void(int pin)> listener) { passed_.push_back(std::move(listener)); }
-    void RemovePinPassed(const Delegate<void(int pin)>& listener) { std::erase(passed_, listener); }
 
     /// It stops where it reaches the least or the most. Two equal ones are none.
     void SetLimits(const Vec2& leastAndMost) { limits_ = leastAndMost; }
     /// With the speed that it had. A flipper swings back with another one.
     void OnLimit(Delegate<void(float speed)> listener) { stopped_.push_back(std::move(listener)); }
-    void RemoveLimit(const Delegate<void(float speed)>& listener) { std::erase(stopped_, listener); }
 
 protected:
     void Created() override;

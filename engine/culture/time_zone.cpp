@@ -4,8 +4,6 @@
 
 #include <mutex>
 
-#include "engine/culture/unicode.h"
-
 namespace engine {
 
 struct TimeZone::Data {

@@ -39,9 +39,8 @@ public:
     /// Size of the picture in pixels. Follows the window: ask again every frame.
     int Width() const;
     int Height() const;
-    /// Pixels per inch, 0 when unknown. A test may set its own.
+    /// Pixels per inch, 0 when unknown.
     float Density() const { return density_; }
-    void SetDensity(float pixelsPerInch) { density_ = pixelsPerInch; }
     void Resize(int width, int height);
 
     /// Shows what was drawn, and logs what OpenGL complained about since the last call.
@@ -53,8 +52,6 @@ public:
     bool IsHeadless() const { return memory_ != nullptr; }
     /// The window whose events the program reads; there is one also without a display.
     SDL_Window* Window() const;
-    /// Name and version of the driver, for logs.
-    const std::string& Driver() const { return driver_; }
     /// What draw lists draw into when their camera has no target.
     std::uint32_t Framebuffer() const;
 

@@ -15,11 +15,6 @@ bool Material::HasParameter(std::string_view name) const {
     return parameters_.Find(name) || (shader_ && shader_->HasParameter(name));
 }
 
-std::shared_ptr<const Texture> Material::MainTexture() const {
-    const auto* texture = parameters_.Find<std::shared_ptr<const Texture>>("_MainTex");
-    return texture ? *texture : nullptr;
-}
-
 Color Material::GetColor() const {
     if (const std::optional<Color> color = parameters_.FindColor("_Color")) return *color;
     return shader_ ? shader_->Defaults().FindColor("_Color").value_or(Color::White()) : Color::White();

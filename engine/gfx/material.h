@@ -22,7 +22,6 @@ public:
     void SetShader(std::shared_ptr<const Shader> shader);
     /// The shader's unless told otherwise.
     BlendMode Blend() const { return blend_; }
-    void SetBlend(BlendMode blend) { blend_ = blend; }
 
     /// True when the shader has it or it was set here: "_Color", "_AlphaCutoff", "_Stencil" …
     bool HasParameter(std::string_view name) const;
@@ -30,7 +29,6 @@ public:
     const MaterialParameters& Parameters() const { return parameters_; }
 
     /// "_MainTex": drawn where the object brings no texture of its own.
-    std::shared_ptr<const Texture> MainTexture() const;
     void SetMainTexture(std::shared_ptr<const Texture> texture) { parameters_.Set("_MainTex", std::move(texture)); }
     /// "_Color": multiplies what is drawn.
     Color GetColor() const;

@@ -36,8 +36,6 @@ struct RoundedRectangle {
     float topLeft = 0, topRight = 0, bottomRight = 0, bottomLeft = 0;  ///< radii
     float border = 0;                                                  ///< 0 fills it
     float softness = 0;                                                ///< width of the edge; 0 is sharp
-
-    static RoundedRectangle Even(float radius) { return {radius, radius, radius, radius}; }
 };
 
 void AddRoundedRectangle(Mesh& mesh, const Rect& area, Color32 tint, const RoundedRectangle& shape);

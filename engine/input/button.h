@@ -15,7 +15,6 @@ public:
 
     /// Called for each tap, in the order of addition.
     void OnTap(Delegate<void()> listener) { listeners_.push_back(std::move(listener)); }
-    void RemoveTap(const Delegate<void()>& listener) { std::erase(listeners_, listener); }
 
     bool IsInteractable() const;
     void SetInteractable(const bool& interactable) { interactable_ = interactable; }

@@ -486,10 +486,6 @@ void MultiplayerServer::SendAdminMessage(const GameServerUser& user, const std::
     SendFrame(user, Encode(ServerAction::AdminMessage, {{"message", message}}));
 }
 
-void MultiplayerServer::SendModeratorMessage(const GameServerUser& user, const std::string& message) {
-    SendFrame(user, Encode(ServerAction::ModeratorMessage, {{"message", message}}));
-}
-
 void MultiplayerServer::SendResponse(const GameServerUser& user, const std::string& command, Frame frame) {
     const auto delay = faults.delay ? faults.delay(user, command) : Milliseconds(0);
     if (!delay) return;

@@ -121,7 +121,6 @@ public:
     void SendToRoom(const GameServerRoomPtr& room, const std::string& command, const GameServerObject& params);
     void SendRoomJoinError(const GameServerUser& user, std::int16_t errorCode, const std::string& message);
     void SendAdminMessage(const GameServerUser& user, const std::string& message);
-    void SendModeratorMessage(const GameServerUser& user, const std::string& message);
 
     // Faults
 

@@ -46,9 +46,6 @@ public:
 
     /// Part of the screen that it fills, from 0 to 1.
     const Rect& Viewport() const { return viewport_; }
-    void SetViewport(const Rect& viewport) { viewport_ = viewport; }
-    /// Cameras draw in this order, each over the former. Set it before the camera is switched on.
-    int DrawOrder() const { return drawOrder_; }
     const std::shared_ptr<RenderTexture>& Target() const { return target_; }
     void SetTarget(std::shared_ptr<RenderTexture> target) { target_ = std::move(target); }
     /// Clears with it first; a colour without alpha clears nothing.

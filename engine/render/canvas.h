@@ -93,7 +93,6 @@ public:
 
     /// By the shape of the object's sprite instead of the rectangle.
     bool ByShape() const { return byShape_; }
-    void SetByShape(const bool& byShape) { byShape_ = byShape; }
 
 protected:
     void EnabledChanged(bool enabled) override { Object().DrawRoles().mask = enabled ? this : nullptr; }

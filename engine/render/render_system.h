@@ -30,7 +30,6 @@ public:
     const Material& TwoToneMaterial() const { return *twoTone_; }
     const Material& ShapeMaterial() const { return *shape_; }
     const Material& TextMaterial() const { return *text_; }
-    ShaderLibrary& Shaders() { return shaders_; }
 
 private:
     void DrawTree(SceneObject& object, const DrawContext& outer, bool onCanvas);

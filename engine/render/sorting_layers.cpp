@@ -14,7 +14,6 @@ std::vector<std::string>& Layers() {
 }  // namespace
 
 const std::vector<std::string>& SortingLayers::Names() { return Layers(); }
-void SortingLayers::SetNames(std::vector<std::string> names) { Layers() = std::move(names); }
 
 int SortingLayers::IndexOf(std::string_view name) {
     const auto& names = Layers();

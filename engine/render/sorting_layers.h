@@ -10,7 +10,6 @@ namespace engine {
 class SortingLayers {
 public:
     static const std::vector<std::string>& Names();
-    static void SetNames(std::vector<std::string> names);
     /// That of "Default" for an unknown name.
     static int IndexOf(std::string_view name);
 };

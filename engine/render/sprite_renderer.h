@@ -63,7 +63,6 @@ public:
     const Vec2& Size() const { return size_; }
     void SetSize(const Vec2& size) { size_ = size; }
     void SetRadius(float radius) { radius_ = radius; }
-    void SetBorder(float width) { border_ = width; }
 
     Rect LocalBounds() const override;
     void Draw(const DrawContext& context) override;

@@ -1,7 +1,6 @@
 #include "engine/render/text_system.h"
 
 #include "engine/assets/packaged_files.h"
-#include "engine/console/console.h"
 #include "engine/data/json.h"
 
 namespace engine {

@@ -74,15 +74,6 @@ SceneObject* SceneManager::FindObject(std::string_view path, bool alsoInactive) 
     return found;
 }
 
-SceneObject* SceneManager::FindWithTag(std::string_view tag) const {
-    SceneObject* found = nullptr;
-    ForEachRoot([&](SceneObject& root) {
-        found = FirstThat(root, false, [&](const SceneObject& object) { return object.Tag() == tag; });
-        return found != nullptr;
-    });
-    return found;
-}
-
 std::shared_ptr<SceneOperation> SceneManager::Enqueue(const std::string& name, bool replace) {
     if (!PackagedFileExists(SceneFile(name))) {
         LogError("There is no scene '" + name + "'");

@@ -56,7 +56,6 @@ public:
     /// By its name, or by the end of its path: "Footer/Play" is a Play whose parent is a Footer. "/" at the beginning
     /// stands for the root.
     SceneObject* FindObject(std::string_view path, bool alsoInactive = false) const;
-    SceneObject* FindWithTag(std::string_view tag) const;
     template <class T>
     T* FindFirst(bool alsoInactive = false) const;
     template <class T>

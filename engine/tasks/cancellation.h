@@ -22,7 +22,6 @@ public:
     CancellationToken() = default;
 
     bool IsCancelled() const { return state_ && state_->cancelled; }
-    bool CanBeCancelled() const { return state_ != nullptr; }
     void ThrowIfCancelled() const {
         if (IsCancelled()) throw OperationCanceledException();
     }

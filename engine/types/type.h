@@ -155,7 +155,6 @@ public:
     std::int32_t Id() const { return id_; }
     TypeKind Kind() const { return kind_; }
     bool IsInterface() const { return kind_ == TypeKind::Interface; }
-    bool IsAbstract() const { return isAbstract_; }
     bool IsConcreteClass() const { return kind_ == TypeKind::Class && !isAbstract_; }
     /// Item type of a list, value type of a dictionary, target of a reference, service of a bridge; else none.
     const Type* Element() const { return element_; }

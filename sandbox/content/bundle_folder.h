@@ -21,7 +21,6 @@ public:
     explicit BundleFolder(std::string path);
 
     const std::string& Name() const { return name_; }
-    const std::string& Guid() const { return guid_; }
     /// "name@guid@version@type".
     std::string BundleString() const;
     /// Names in bundle.json under this key.

@@ -100,9 +100,6 @@ public:
     bool HasEnded() const { return status_.state == State::Finish; }
     bool IsWinner(int zone) const { return winner_ >= 0 && pawns_.AreFriends(zone, winner_); }
 
-    /// To arrange the rolls to come. Those that are pending have fallen already.
-    Dice& TheDice() { return dice_; }
-
 private:
     const Ruleset& Rules() const { return pawns_.Rules(); }
     Refusal Check(int zone, State state) const;

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/scene/expected_parts.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/test_application.h"
 
@@ -218,16 +217,6 @@ TEST_F(Scenes, ObjectsAreFoundByTheEndOfTheirPath) {
         EXPECT_EQ(find(missing), "") << missing;
     app->Scenes().FindObject("Shop")->SetActive(false);
     EXPECT_EQ(find("Footer/Play"), "Lobby/Footer/Play");
-}
-
-TEST_F(Scenes, MissingPartsAreNamedInOneLine) {
-    SceneObject& wheel = SceneObject::Create("wheel");
-    SceneObject::Create("knob", SceneObject::Create("body", wheel));
-    EXPECT_TRUE(ExpectParts(wheel, {"body", "knob", "body/knob"}));
-    EXPECT_TRUE(app.errors.empty());
-    EXPECT_FALSE(ExpectParts(wheel, {"body", "flipper", "body/lights"}));
-    ASSERT_EQ(app.errors.size(), 1u);
-    EXPECT_THAT(app.errors.front(), testing::EndsWith(": flipper body/lights"));
 }
 
 TEST_F(Scenes, TemplatesAreCopiedAndChanged) {

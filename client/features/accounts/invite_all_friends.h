@@ -8,9 +8,9 @@
 
 namespace KestrowLib::InviteAllFriends {
 
-/// Their ids in a list of the social network.
+/// The ids of friends in a list of the social network.
 std::vector<std::string> ReadIds(const std::string& json);
-/// Those who don't play yet. Nobody for players who aren't logged in there.
+/// The friends who don't play yet. Nobody for players who aren't logged in there.
 engine::Task<std::vector<std::string>> Load();
 
 /// In the same order, as many in each group as the network invites at once.

@@ -58,7 +58,7 @@ private:
     bool isSendingInvitation_ = false;
 };
 
-/// The same first step for the games services.
+/// The first step of a login, for the games services.
 namespace GooglePlayController {
 
 void EnsureGooglePlayLoggedIn(engine::Delegate<void()> onLogin, const std::string& path, const std::string& localKey,

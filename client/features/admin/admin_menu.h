@@ -78,7 +78,6 @@ public:
 
     void Show(bool show);
     void OpenCategory(Category& category);
-    const Category* CurrentCategory() const { return currentCategory_; }
     IAdminMenuCategory* CurrentPanel() const { return currentSpawnedCategory_; }
 
 protected:
@@ -118,7 +117,7 @@ public:
 
     /// Only for administrators, not for other testers.
     static constexpr bool ADMIN_ONLY = false;
-    /// Its line in the window.
+    /// The panel's line in the window.
     static AdminMenu::Category CreateCategory() { return {Self::MENU_TITLE, Self::MENU_TEMPLATE, Self::ADMIN_ONLY}; }
 
     /// "game.admin.KestrowLib.AdminGameMenu.environment"

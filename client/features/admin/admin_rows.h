@@ -27,7 +27,7 @@ public:
     /// What looks like a tag in it is shown as it stands.
     void SetPlain();
 
-    /// It follows the player at once, and tells of it.
+    /// The switch follows the player's tap at once, and tells of it.
     AdminRow& WithSwitch(bool isOn, engine::Delegate<void(bool)> onChanged);
     template <class Function>
     AdminRow& WithSwitch(bool isOn, const engine::Tracked& owner, Function onChanged) {
@@ -49,7 +49,6 @@ public:
     AdminRow& WithButton(const std::string& text, const engine::Tracked& owner, Function onClick) {
         return WithButton(text, engine::Delegate<void()>(owner, std::move(onClick)));
     }
-    void SetButton(const std::string& text) { buttonText_->SetText(text); }
     void EnableButton(bool isEnabled) { button_->ToggleInteractable(isEnabled); }
     void ShowButton(bool isShown) { button_->Object().SetActive(isShown); }
 

@@ -15,7 +15,8 @@ public:
         std::string name, host;
         int environment = 0;
     };
-    /// Those of a list that a login may be sent to. Empty when it is none: some networks answer everything.
+    /// The servers of a list that a login may be sent to. Empty for an answer that is no list: some networks answer
+    /// everything.
     static std::vector<Server> Read(const std::string& answer);
 
     /// At the start, before anybody logs in.

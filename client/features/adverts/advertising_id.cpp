@@ -10,12 +10,12 @@ engine::Task<std::string> AdvertisingIdService::RequestAdvertisingIdentifier(std
     found_.emplace();
     const auto watch = Watch();
     engine::SystemPort::Current().FindAdvertisingId(
-        [this, watch, zone, found = *found_](const engine::SystemPort::AdvertisingId& answer) mutable {
+        [this, watch, zone](const engine::SystemPort::AdvertisingId& answer) {
             if (watch.expired()) return;
             auto& analytics = IOC::ActiveContainer::Resolve<IOnlineSystemAnalytics>().Service();
             analytics.LogEvent("idfa_track_show", {{"ZONE", zone}});
             analytics.LogEvent(answer.mayTrack ? "idfa_track_accept" : "idfa_track_reject", {{"ZONE", zone}});
-            found.Complete(answer.mayTrack && !answer.id.empty() ? answer.id : "0");
+            found_->Complete(answer.mayTrack && !answer.id.empty() ? answer.id : "0");
         });
     return found_->Task();
 }

@@ -2,7 +2,6 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_game_controller.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_report.h"

@@ -72,7 +72,7 @@ public:
     Trip RequestNewRoom(const NewRoom& room) { return TakeToRoom("room.new", GetNewRoomParams(room)); }
     Trip RequestRoomJoin(const std::string& roomName, const std::string& password = {});
     Trip RequestRoomJoinAsSpectator(const std::string& roomName, const std::string& password = {});
-    /// The same for servers that know the room by another key.
+    /// Joins a room on servers that know it by another key.
     Trip RequestGuestRoom(const std::string& roomName, const std::string& password = {});
     /// The match that has ended, once more.
     Trip RequestRepeat();

@@ -32,14 +32,14 @@ public:
     static Doors& Current();
     std::span<const Way> Ways() const { return ways_; }
 
-    /// Its screen has been built, and isn't closed; or there is a door behind it.
+    /// The screen behind the door has been built, and isn't closed; or another door lies behind it.
     bool IsThere(std::string_view door) const;
     /// False when nothing opens.
     bool Open(std::string_view door);
 
     /// How much waits for the player: there, and behind the doors that this one leads to.
     int Badge(std::string_view door) const;
-    /// It is the present player's. Nobody else sees it.
+    /// A badge of the present player, which nobody else sees.
     void SetBadge(std::string_view door, int count);
 
     void SetOpener(std::string_view door, engine::Delegate<void()> opener);

@@ -9,7 +9,7 @@ namespace TandrelRudivirod::Presentation {
 class IFocusPanel {
 public:
     virtual ~IFocusPanel() = default;
-    /// It has come into the middle.
+    /// The panel has come into the middle.
     virtual void OnFocus() = 0;
     /// Another one is there.
     virtual void OnUnfocus() = 0;

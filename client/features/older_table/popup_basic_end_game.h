@@ -46,7 +46,7 @@ public:
 
     static void Describe(engine::ClassBuilder<PopupBasicEndGame>& type);
 
-    /// Those of all players. Without one for the local player it stays empty.
+    /// Shows the results of all players. Without one for the local player the popup stays empty.
     void Init(const std::vector<MatchResult>& matchResults);
 
 protected:

@@ -30,7 +30,7 @@ public:
         bool pairsGame = false;
     };
 
-    /// Both outlive it.
+    /// The owner and the templates outlive the ranking.
     Ranking(Node& owner, const BandTemplates& templates) : owner_(owner), templates_(templates) {}
 
     void Init(const PlayerBoxList& boxes, const Options& options);
@@ -96,7 +96,7 @@ private:
     bool visible_ = false;
 };
 
-/// The same standings in a top bar. The button "ButtonMiniGameRanking" takes it to "MiniGameRankingPosition".
+/// The standings in a top bar. The button "ButtonMiniGameRanking" takes them to "MiniGameRankingPosition".
 class MiniGameRanking : public SlidingPanel {
 public:
     static void Describe(engine::ClassBuilder<MiniGameRanking>& type);

@@ -23,7 +23,7 @@ class MiniGameRankingBand : public engine::Component {
 public:
     static void Describe(engine::ClassBuilder<MiniGameRankingBand>& type);
 
-    /// Its rank stays; 0 leads.
+    /// The band's rank stays; 0 leads.
     void Init(const RankingPlayer& player, int r);
     void UpdateWidget(const RankingPlayer& player, int r, bool rankingUp);
 

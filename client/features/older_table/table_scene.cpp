@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/base/core/extensions/time_utils.h"
-#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/match/model/model/game_status.h"

@@ -57,7 +57,7 @@ private:
     engine::Vec3 offScreenPosition_;  ///< where the first seat is in the template
 };
 
-/// Its places lie in "Settings".
+/// The menu whose places lie in "Settings".
 class TopMenu : public BaseTopMenu {
 public:
     static void Describe(engine::ClassBuilder<TopMenu>& type);

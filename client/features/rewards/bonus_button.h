@@ -14,7 +14,7 @@ public:
     static void Describe(engine::ClassBuilder<BonusButton>& type);
 
 protected:
-    /// That of the backend with this ending. `showOwn` is called where there is none.
+    /// The backend's picture with this ending. `showOwn` is called where there is none.
     void ShowPicture(const std::string& ending, const std::function<void()>& showOwn);
     /// Until that moment on the server's clock.
     void ShowTimer(bool isShown, std::int64_t end);

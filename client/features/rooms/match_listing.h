@@ -34,7 +34,7 @@ struct MatchListing : UITypes::DataProvider {
 };
 using MatchListingProvider = UITypes::ListDataProvider<MatchListing>;
 
-/// Those of the rooms that can be listed, the highest stakes first, no more than fit.
+/// The rooms that can be listed, the highest stakes first, no more than fit.
 MatchListingProvider::Items ListMatches(const std::vector<engine::GameServerRoomPtr>& rooms);
 
 /// What is played, how many play, for how much, and the way in: "ButtonJoin".

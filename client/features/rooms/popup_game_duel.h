@@ -37,7 +37,7 @@ protected:
     void OnDie() override;
     NodeActionPtr GetOutroTween() override;
 
-    /// It slides to the middle of what it hangs on, and back at the end.
+    /// The background slides to the middle of its parent, and back at the end.
     void RunBgAnimation(std::string_view background);
     /// Pops up between them. One of the signs closes the popup.
     void RunVsAnimation(std::string_view sign, float startScale, float endScale, bool closes);

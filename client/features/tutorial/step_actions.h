@@ -13,10 +13,10 @@ void Execute(const TutorialAction& action, TutorialStep& step);
 /// seconds from now, and its own delay later. False for all other actions.
 bool ExecuteAlone(const TutorialAction& action, float delay);
 
-/// It points at something that the player is to touch.
+/// The action points at something that the player is to touch.
 bool AsksForTouch(const TutorialAction& action);
 
-/// It can't do its part without what it speaks of. Words with a place of their own can.
+/// The action can't do its part without what it speaks of. Words with a place of their own can.
 bool NeedsTarget(const TutorialAction& action);
 
 }  // namespace Kestrow::SDK::Tutorial

@@ -73,7 +73,6 @@ public:
         parameters_.Set(key, std::move(value));
         return *this;
     }
-    const ViewParameters& GetParameters() const { return parameters_; }
     /// Of the scene that shows it: that of the player's language, or empty for the one of all.
     const std::string& Locale() const { return locale_; }
 

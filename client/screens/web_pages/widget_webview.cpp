@@ -126,13 +126,6 @@ void WidgetWebview::SetTransparent(bool transparent) {
     Client().SetBackgroundColor(bgColor_);
 }
 
-void WidgetWebview::SetBgColor(const engine::Color& color) {
-    SetTransparent(color == engine::Color());
-    if (transparent_) return;
-    bgColor_ = color;
-    Client().SetBackgroundColor(color);
-}
-
 void WidgetWebview::SetShowSpinnerWhenLoading(bool show) { Client().SetShowSpinnerWhenLoading(show); }
 void WidgetWebview::SetUseWideViewport(bool wide) { Client().SetUseWideViewPort(wide); }
 void WidgetWebview::SetBackButtonEnabled(bool enabled) { Client().SetBackButtonEnabled(enabled); }

@@ -51,8 +51,6 @@ public:
     bool Transparent() const { return transparent_; }
     void SetTransparent(bool transparent) override;
     const engine::Color& BgColor() const { return bgColor_; }
-    /// A clear colour makes it transparent.
-    void SetBgColor(const engine::Color& color);
     void SetShowSpinnerWhenLoading(bool show) override;
     void SetUseWideViewport(bool wide) override;
     void SetBackButtonEnabled(bool enabled) override;

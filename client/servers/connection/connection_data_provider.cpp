@@ -51,14 +51,6 @@ std::string MakeGuid() {
     return text;
 }
 
-/// Awaits a web call that isn't one of the backend's services.
-Task<WebResponse> Fetch(std::string url, int timeout) {
-    engine::CompletionSource<WebResponse> answer;
-    const auto completed = [answer](const WebResponse& response) mutable { answer.Complete(response); };
-    HTTPClient::GetStatic(url, HTTPClient::Completion::Free(completed), timeout);
-    return answer.Task();
-}
-
 /// The backend's refusal in the words of the connection.
 ConnectionException ToConnectionException(const RestResponseException& error) {
     const int status = error.Response ? int(error.Response->Response().ResponseCode()) : 0;
@@ -108,7 +100,8 @@ Task<std::string> ConnectionDataProvider::FetchCountryCode() {
 Task<> ConnectionDataProvider::AskForCountry() {
     std::string url = BaseGameSettings::Current().CountryEndPoint;
     if (url.empty()) url = IProjectSettings::Current().GetGameHost() + "/country";
-    const WebResponse response = co_await Fetch(url, CountryTimeout);
+    const Table noParameters;
+    const WebResponse response = co_await HTTPClient::GetAsync(url, noParameters, CountryTimeout);
     const auto& answer = response.GetResultHash();
     const auto* code = answer && !response.HasError() ? (*answer)["country_code"].If<std::string>() : nullptr;
     if (code && !code->empty()) {
@@ -276,14 +269,16 @@ Task<bool> ConnectionDataProvider::FetchMaintenanceStatus() {
     ConnectionLogger::Service().Debug()("Checking for maintenance");
     const std::string url = project.GetGameHost() + "/home/game/" + project.GetGameName() +
                             "/maintenance?environment=" + project.GetEnvironmentLabel();
-    const WebResponse response = co_await Fetch(url, MaintenanceTimeout);
+    const Table noParameters;
+    const WebResponse response = co_await HTTPClient::GetAsync(url, noParameters, MaintenanceTimeout);
     if (response.HasError()) {
         ConnectionLogger::Service().Warning()("Maintenance check failed (connection error?)");
         co_return false;
     }
     const auto& answer = response.GetResultHash();
     const auto* status = answer ? (*answer)["maintenance"].If<bool>() : nullptr;
-    co_return status&&* status;
+    const bool isClosed = status && *status;
+    co_return isClosed;
 }
 
 // The account

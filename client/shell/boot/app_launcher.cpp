@@ -24,8 +24,6 @@ std::shared_ptr<IOC::Loader> MakeLoader() {
 
 }  // namespace
 
-bool AppLauncher::IsLaunched() { return engine::Application::Current().Get<Launched>().initialized; }
-
 void AppLauncher::Launch(engine::Delegate<void()> onFinished) {
     using Kestrow::SDK::Extensions::SafeInvoke;
     auto& launched = engine::Application::Current().Get<Launched>();

@@ -15,10 +15,8 @@ class AppLauncher {
 public:
     /// Calls back when the services are there; at once when they are there already.
     static void Launch(engine::Delegate<void()> onFinished = {});
-    /// The same for whoever waits.
+    /// Launches, for whoever waits for the end of it.
     static engine::Task<> LaunchRuntime();
-
-    static bool IsLaunched();
 };
 
 /// On an object of a scene that can also be opened by itself, without the start before it.

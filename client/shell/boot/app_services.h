@@ -80,7 +80,7 @@ private:
 
 namespace Android {
 
-/// That of phones with this system, who need nothing of their own.
+/// For phones with this system, which need nothing of their own.
 class AndroidAppService : public BaseAppService {};
 
 }  // namespace Android

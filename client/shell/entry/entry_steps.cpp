@@ -2,7 +2,6 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/diagnostics/script_profiler.h"
-#include "client/base/core/events/app_events.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/jobs/task_runner.h"
 #include "client/base/core/neighbours/connection_events.h"

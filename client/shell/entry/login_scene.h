@@ -18,7 +18,7 @@ public:
 
     SceneType GetSceneType() const override { return SceneType::Login; }
 
-    // Those of the scene's buttons.
+    // What the scene's buttons call.
     void OnLoginGuest() { LoginSelected(KestrowLib::LoginPlatform::Guest); }
     void OnLoginFacebook() { LoginSelected(KestrowLib::LoginPlatform::Facebook); }
     void OnLoginApple() { LoginSelected(KestrowLib::LoginPlatform::Apple); }

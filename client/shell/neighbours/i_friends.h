@@ -41,7 +41,7 @@ public:
     virtual engine::Task<bool> PutFriendLink(std::string /*link*/) { return engine::Task<bool>::Done(false); }
     /// From the game server; they take the place of the old list.
     virtual void AddFriends(const engine::GameServerArray& /*friends*/) {}
-    /// The same from the backend.
+    /// Friends as the backend lists them.
     virtual void AddFriends(const std::vector<FriendExtract>& /*friends*/) {}
     virtual void UpdateFriend(const FriendExtract& /*newcomer*/) {}
     /// The player hears that a friend is here, when there is time for it.

@@ -47,7 +47,7 @@ public:
     virtual void RequestManualAbsent(bool /*absent*/) {}
     /// Back to the lobby; true before the match has begun.
     virtual void RequestExitRoom(bool /*notPlaying*/) {}
-    /// The same match once more. False when the player stays where they are.
+    /// Asks for the last match once more. False when the player stays where they are.
     virtual engine::Task<bool> RequestRepeat() { return engine::Task<bool>::Done(false); }
     /// Somebody has asked the player to play. Both are taken to a table when the player accepts.
     virtual void RequestInviteResponse(const std::string& /*inviter*/, bool /*accepts*/) {}

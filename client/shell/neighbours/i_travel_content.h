@@ -15,7 +15,7 @@ namespace KestrowLib {
 struct TravelResources {
     std::vector<std::string> tags;
     std::int32_t mode = 0;
-    /// Its templates are loaded during the travel, not only downloaded.
+    /// The bundle's templates are loaded during the travel, not only downloaded.
     bool loadInTravel = false;
 
     static void Describe(engine::ClassBuilder<TravelResources>& type);
@@ -42,9 +42,9 @@ public:
         engine::Delegate<void()> onBundle;         ///< another one is there
     };
 
-    /// Those that a master bundle consists of; none for an unknown one.
+    /// The bundles that a master bundle consists of; none for an unknown one.
     virtual Names BundlesOf(const std::string& /*masterBundle*/) const { return {}; }
-    /// Those that are packaged for a scene, for builds that download none.
+    /// The bundles that are packaged for a scene, for builds that download none.
     virtual Names PackagedBundlesOf(const std::string& /*scene*/) const { return {}; }
     /// Downloads what is missing and loads them all. Ends with the error for the player, or with nothing.
     virtual engine::Task<std::string> LoadBundles(Names /*bundles*/, Progress) {

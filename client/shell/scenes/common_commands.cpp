@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/base/core/events/global_event_manager.h"
-#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/servers/net/facade/i_game_server_client.h"

@@ -17,7 +17,7 @@ public:
     /// False without a scene.
     static bool Is(SceneType type) { return scene_ && Includes(scene_->GetSceneType(), type); }
 
-    /// That of the scene which the last travel left; the leaving scene says so.
+    /// The type of the scene which the last travel left; the leaving scene says so.
     static SceneType PreviousType() { return previousType_; }
     static void SetPreviousType(SceneType type) { previousType_ = type; }
 

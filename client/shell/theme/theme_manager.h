@@ -51,7 +51,7 @@ public:
     std::string GetLogoPath(const std::string& name) const { return GetLogoPathStatic(name, currentTheme_); }
     static std::string GetBackgroundPathStatic(const std::string& name, const std::string& theme = {},
                                                bool isLocalized = false);
-    /// That of the newer lobby.
+    /// The background of the newer lobby.
     static std::string GetBackgroundPathStaticV2(const std::string& name, const std::string& theme = {},
                                                  bool isLocalized = false);
     static std::string GetLogoPathStatic(const std::string& name, const std::string& theme = {},

@@ -18,7 +18,7 @@ public:
     void Setup(bool isTravelling, bool isDark);
     /// What the player waits for; empty: something is being loaded.
     void Say(const std::string& reason);
-    /// It takes the touches at once. Without a travel it is seen bit by bit: most answers come before that.
+    /// The screen takes the touches at once. Without a travel it is seen bit by bit: most answers come before that.
     void Show(bool isTravelling);
     void Hide();
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_redirector.h"
 #include "client/servers/settings/project/base_game_settings.h"

@@ -14,7 +14,7 @@ namespace KestrowLib {
 /// one travel to the next that follows it.
 class TravelCover : public virtual engine::Tracked {
 public:
-    /// Its objects live below this one, which outlives scenes.
+    /// The cover's objects live below `parent`, which outlives scenes.
     explicit TravelCover(engine::SceneObject& parent) : parent_(&parent) {}
 
     /// Covers the screen; ends when nothing of the old scene can be seen any more. What is covered already stays so.
@@ -40,7 +40,7 @@ public:
     void SetProgress(float progress);
     /// Keeps the dim in front of the camera; each late pass.
     void PositionDim();
-    /// Both are gone at once.
+    /// The dim and the loading screen are gone at once.
     void Clear();
 
 private:

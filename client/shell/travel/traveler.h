@@ -105,7 +105,7 @@ private:
     void SetProgress(float fraction) { progress_.SetProgress(fraction); }
     void NextDownload() { progress_.NextDownload(); }
     void ShowProgress(float progress) { cover_->SetProgress(progress); }
-    /// Those of all master bundles, each once.
+    /// The bundles of all master bundles, each once.
     static ITravelContent::Names GetAllBundles(const TravelConfig& config);
     void LeaveServer() { LeaveRoom(); }
     engine::Task<> LeaveRoom();

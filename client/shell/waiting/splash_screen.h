@@ -21,7 +21,7 @@ public:
     static void UpdateLoadingProgress(float progress);
     /// How far the bar has crept.
     static float LoadingProgress();
-    /// It stays where it is from now on.
+    /// The estimated progress stays where it is from now on.
     static void FinishEstLoading();
     /// Lets it fade away, once.
     static void HideSplash();

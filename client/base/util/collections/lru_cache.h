@@ -54,8 +54,6 @@ public:
 
     std::size_t Count() const { return items_.size(); }
     std::int64_t MaxCacheSize() const { return maxCacheSize_; }
-    /// Counts from the next addition on.
-    void SetMaxCacheSize(std::int64_t size) { maxCacheSize_ = size; }
 
 private:
     using Items = std::list<std::pair<std::string, T>>;  // the most recent first

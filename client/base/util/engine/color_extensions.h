@@ -12,7 +12,7 @@ namespace Kestrow::SDK::Extensions::ColorExtensions {
 std::string ColorToHex(const engine::Color& color);
 /// "RRGGBB" or "RRGGBBAA". A text that can't be read is logged and gives the default.
 engine::Color HexToColor(std::string_view hex, const engine::Color& defaultColor);
-/// The same with "#" or "0x" in front; an empty text gives the default and no line in the log.
+/// A colour with "#" or "0x" in front; an empty text gives the default and no line in the log.
 engine::Color HexToColorHTML(std::string_view hex, const engine::Color& defaultColor);
 std::string_view TrimHexColor(std::string_view hex);
 

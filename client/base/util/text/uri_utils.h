@@ -13,7 +13,7 @@ namespace Kestrow::SDK::UriExtensions::UriUtils {
 constexpr bool UseStaticCDN() { return false; }
 /// The base address of the static content, from the service container.
 std::string GetCDNUrl();
-/// The same without slashes at its end, for a path to follow.
+/// The base address without slashes at its end, for a path to follow.
 std::string GetCDNRoot();
 
 /// As Uri::Parse, but says in the log what it couldn't read. An empty text is simply none.

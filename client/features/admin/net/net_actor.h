@@ -60,7 +60,7 @@ public:
     explicit NetActorClient(std::string name);
 
     Event<> OnConnected;
-    /// It didn't come to a connection, or that is lost. Another one may be tried.
+    /// No connection came about, or the one there was is lost. Another one may be tried.
     Event<const std::exception&> OnConnectionError;
 
     /// To a numeric address, with a sign of life every so many seconds. False when there is a connection already.

@@ -3,7 +3,6 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
 #include "client/servers/settings/server/feature_service.h"
-#include "engine/anim/tween.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Buttons {

@@ -1,6 +1,5 @@
 #include "client/features/battle_pass/screen/milestone_list.h"
 
-#include "client/base/core/ioc/active_container.h"
 #include "client/features/battle_pass/screen/unlock_popups.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_toasts.h"

@@ -37,7 +37,7 @@ struct BattlePassMilestoneDto : BackendRecord<BattlePassMilestoneDto> {
     static void Describe(ClassBuilder<BattlePassMilestoneDto>& type);
 };
 
-/// Its milestones are counted from 1.
+/// A path, whose milestones are counted from 1.
 struct BattlePassPathDto : BackendRecord<BattlePassPathDto> {
     std::int32_t Id = 0;
     std::vector<BattlePassMilestoneDto> Milestones;

@@ -51,7 +51,7 @@ protected:
     ParticlesCurrencyAdded(CommonShouterKeys shout, const char* sound) : shout_(shout), sound_(sound) {}
     void OnAwake() override;
     void OnStart() override;
-    /// It is used again.
+    /// A counter that is used again shows the balance at once.
     void OnActiveChanged(bool active) override;
 
 private:

@@ -25,9 +25,6 @@ public:
     bool Buy(const std::string& id, const std::string& developerPayload) override;
     void Confirm(const std::string& transactionId) override;
 
-    /// What was paid and isn't confirmed, and what is still to be paid.
-    std::size_t UnfinishedPurchases() const { return purchases_.size(); }
-
 private:
     enum class Answer { Pay, Cancel, Later };
 

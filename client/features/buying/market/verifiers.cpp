@@ -2,14 +2,12 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/base/util/text/cipher_ext.h"
 #include "client/features/buying/market/market_purchasing_receipt.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/app/application.h"
-#include "engine/data/json.h"
 
 namespace KestrowLib::Services::InApps {
 

@@ -20,7 +20,7 @@ protected:
 
 namespace KestrowLib::Services::InApps::MarketPurchasing {
 
-/// The same for purchases in the app store, which learns when the player has the goods.
+/// Has purchases of the app store checked by the backend, and tells the store when the player has the goods.
 class MarketVerifier : public BackendVerifier {
 public:
     static void Describe(engine::ClassBuilder<MarketVerifier>& type);

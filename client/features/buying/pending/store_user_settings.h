@@ -37,7 +37,7 @@ public:
 
     static void Describe(ClassBuilder<StoreUserSettings>& type);
 
-    /// Those of this device's store.
+    /// The purchases that this device's store has under way.
     std::vector<ActivePurchase> ActivePurchases() const;
 
     // Both end when the change has been saved, or couldn't be, or that takes too long; at once when there is none. They

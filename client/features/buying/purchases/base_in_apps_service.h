@@ -35,7 +35,7 @@ public:
     ProductPtr TryRequestProduct(ProductDataPtr data, const std::string& paymentMethod) override;
 
     void Purchase(ProductPtr product, PaymentZone zone, OnPurchaseCompleteDelegate onComplete, bool silent) override;
-    /// It is paid for already.
+    /// For a product that is paid for already.
     void Purchase(ProductPtr product, ReceiptPtr pendingReceipt, PaymentZone zone,
                   OnPurchaseCompleteDelegate onComplete, bool silent);
     bool TryPurchase(ProductDataPtr data, PaymentZone zone, const std::string& paymentMethod,
@@ -43,7 +43,7 @@ public:
     void ShowPurchaseError(PurchaseResult result) override;
 
     static bool IsInProgress(const std::string& sku) { return PurchaseTracker::IsInProgress(sku); }
-    /// Those that haven't ended yet, the one under way first.
+    /// The purchases that haven't ended yet, the one under way first.
     const std::deque<std::shared_ptr<PurchaseRequest>>& Requests() const { return requests_; }
 
 protected:

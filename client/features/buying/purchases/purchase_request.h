@@ -33,7 +33,7 @@ public:
 
     /// Goes all the way. Never fails: whatever goes wrong is a result.
     engine::Task<PurchaseOutcome> Perform();
-    /// It ends without having begun.
+    /// A request that ends without having begun.
     void Finish() { state_ = State::Finished; }
     std::string ToString() const;
 

@@ -26,7 +26,7 @@ struct CurrencyPack : ServerObjectWrapper<CurrencyPack> {
     double Value = 0;      ///< the price
     float Multiplier = 1;  ///< other than 1 for a promoted pack: Amount / Multiplier is what there is without it
     std::string FormatPrice = "?", Currency, PaymentDescription, PaymentPlatform;
-    /// Its id at whoever takes the money: the "sku" of app stores.
+    /// The pack's id at whoever takes the money: the "sku" of app stores.
     std::string PaymentUID;
     std::vector<FilterBenefitsModel> FilterBenefits;
     std::vector<Core::Benefit> Benefits;

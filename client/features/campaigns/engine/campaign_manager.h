@@ -33,7 +33,7 @@ public:
 
     /// Ends the campaign that is on as soon as it has given what the player has accepted; the next one comes.
     void EndCampaign();
-    /// The same when it is of no use.
+    /// Ends a campaign whose page is of no use.
     void HTML5CampaignFailed();
     /// The player is elsewhere: nothing of what was on or waits will come. Only what the backend is just being asked
     /// for still does: it may be a reward. What has pages waits for the next lobby, since a match is no place for them.

@@ -47,7 +47,7 @@ public:
     void Init(PopupCampaign& popup, const std::string& title, const std::string& message, const std::string& image);
     /// Asks the game server what it has to know. It is ready after that.
     void PostInit();
-    /// Its picture comes.
+    /// The campaign's picture has come.
     void OnReady();
 
     bool IsReady() const { return isReady_; }

@@ -27,7 +27,7 @@ public:
     bool Init(PopupCampaign& popup, const ServerObject& pack);
 
 private:
-    /// Its labels may stand beside it.
+    /// The pack's labels may stand beside it.
     engine::TextRenderer* FindLabel(std::string_view name) const;
     void ShowBenefits(const ServerArray& benefits);
     void Buy();

@@ -10,7 +10,7 @@ namespace Kestrow::SDK::Campaign::CampaignWebViewUtils {
 /// Where the page lies: on the server of the static content.
 std::string BuildURL();
 
-/// It gets all steps of a campaign: `decisions` is their JSON.
+/// The script that hands a page all steps of a campaign: `decisions` is their JSON.
 std::string BuildStringCarrousel(const std::string& decisions, const engine::Table& metaData);
 std::string BuildStringActionDecision(std::int32_t decision);
 /// What it has asked about a pack.

@@ -59,13 +59,13 @@ private:
         std::vector<Page> pages;  ///< the oldest first
     };
 
-    /// That of the present player, made empty if it was another's. None without a player.
+    /// The store of the present player's talks, made empty if it was another's. None without a player.
     std::optional<Chat::Cache::ChatsDescriptor> OpenStore();
     Talk& Load(std::int64_t partner);
     static bool LoadItems(std::int64_t partner, Page& page);
     bool WritePage(Talk& talk, const ChatMessageItems& messages, bool isNewest);
     void KeepLimit(Chat::Cache::ChatsDescriptor& store);
-    /// Its oldest one. False when there is none.
+    /// Drops the oldest page of the talk. False when there is none.
     bool DeleteLastPage(std::int64_t partner);
 
     Talk talk_;

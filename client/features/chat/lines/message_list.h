@@ -16,7 +16,7 @@ class ChatMessagePooledElement : public UI::ScrollListElement<ChatMessageItem> {
 public:
     static void Describe(engine::ClassBuilder<ChatMessagePooledElement>& type);
 
-    /// It stands for the whole chat while that is closed: in one line, so wide.
+    /// The message that stands for the whole chat while that is closed: in one line, so wide.
     void ShowInTextField(const ChatMessageItemPtr& item, float width);
 
 protected:

@@ -64,7 +64,7 @@ private:
     void Send(const Chat::StickerData& sticker, const std::string& name);
     bool IsMoving() const;
     bool OnBackKey();
-    /// It has to have opened for that.
+    /// Closes the popup as soon as it has opened.
     void CloseWhenOpen();
     void OnSequenceEnded(bool);
 

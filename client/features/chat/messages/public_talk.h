@@ -17,7 +17,7 @@ public:
 
     /// Of the place where the player is.
     const std::shared_ptr<Lines>& HereAndNow() const { return Here().lines; }
-    /// The same for whoever complains: also of people whom the player has blocked since.
+    /// All lines for whoever complains: also those of people whom the player has blocked since.
     ChatMessageItems HeardHere() const { return {Here().heard.begin(), Here().heard.end()}; }
     /// The player has chosen another room, or is another one.
     void Clear();

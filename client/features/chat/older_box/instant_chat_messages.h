@@ -18,7 +18,7 @@ class InstantChatMessageWidget : public Node, public IPooledSceneObject {
 public:
     static void Describe(engine::ClassBuilder<InstantChatMessageWidget>& type);
 
-    /// It begins when the face has come, or doesn't come for a while.
+    /// The flight begins when the face has come, or doesn't come for a while.
     void Init(std::int64_t sender, const Settings::InstantChatItem& item, const InstantChatFlight& flight,
               engine::Delegate<void(InstantChatMessageWidget&)> onEnd);
 

@@ -12,7 +12,7 @@ struct TwitterEntity {
     virtual ~TwitterEntity() = default;
     /// The text as people read it.
     virtual std::string Replace(const std::string& text) const;
-    /// It is a picture that can be shown.
+    /// The entry can be shown.
     virtual bool IsValid() const { return !Text.empty(); }
     /// The picture's address.
     virtual std::string GetRemoteResource() const { return {}; }

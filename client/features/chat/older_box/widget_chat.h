@@ -20,7 +20,7 @@ public:
 
     /// Nothing of people whom the player has blocked, nor what a listener of OnCheckValidMessage refuses.
     void AddNewMessage(const KestrowLib::ChatMessageItemPtr& message);
-    /// The same, when those before it have been there for a while.
+    /// Adds the message when those before it have been there for a while.
     void QueueNewMessage(const KestrowLib::ChatMessageItemPtr& message);
     void ClearQueuedMessages() { pendingMessages_.clear(); }
     void ClearCachedMessages();

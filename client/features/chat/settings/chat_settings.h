@@ -82,7 +82,7 @@ public:
 
     static const UI::ChatRoomPreset& CurrentRoomPreset();
     static void SetCurrentRoomPreset(const UI::ChatRoomPreset& preset) { SetRoom(preset.roomName); }
-    /// That of the game's language.
+    /// The room of the game's language.
     static const UI::ChatRoomPreset& DefaultRoomPreset();
     static const std::vector<UI::ChatRoomPreset>& ChatRoomPresets();
 

@@ -33,7 +33,7 @@ public:
     /// The one that the player uses: a private talk lies over that of the room. None when no chat is there.
     static ChatWidgetManager* Current();
 
-    /// It opens, or goes away.
+    /// The chat opens, or goes away.
     Kestrow::SDK::React::Event<bool> OnChatToggled;
 
     void OpenChatDirectly() { UpdateUIState(ChatUIState::ShowingConversations); }

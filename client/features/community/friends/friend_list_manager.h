@@ -28,7 +28,7 @@ public:
     /// Those first who are online; then favourites; then those who were here last.
     const Friends& FriendList() const { return friends_; }
     static bool PreferedSort(const FriendExtract& one, const FriendExtract& other);
-    /// The same, but only who is in this game counts as online.
+    /// The preferred order, but only friends who are in this game count as online.
     static bool PerGameSort(const FriendExtract& one, const FriendExtract& other);
     /// From now on the list has that order.
     void setPerGameComparer();
@@ -103,7 +103,7 @@ private:
     /// Writes one of the texts to the log: with what went wrong, or with the account.
     engine::Task<Verdict> Ask(FriendsApiRequests::Done call, const char* failure, const char* done,
                               std::int64_t accountId = 0);
-    /// Its lists agree only a moment after its answers.
+    /// The backend's lists agree only a moment after its answers.
     engine::Task<bool> WaitForBackend();
     engine::Task<> CatchUpOnBlocked(std::int64_t accountId, bool block);
     void TakeBack(const FriendExtract& former);

@@ -20,7 +20,7 @@ public:
     /// None after reading a message of a kind that there isn't any more.
     const std::shared_ptr<MessageHandle>& Handle() const { return handle_; }
     const std::string& Id() const { return id_; }
-    /// Its place in the inbox.
+    /// The letter's place in the inbox.
     std::string HashKey() const;
 
     // Each a text of the string tables, when there is one under what the message says.

@@ -24,7 +24,7 @@ class UserInboxSettings : public SettingsGroup<UserInboxSettings, UserInboxSetti
 public:
     static void Describe(ClassBuilder<UserInboxSettings>& type);
 
-    /// Those of the present player, the oldest first.
+    /// The letters of the present player, the oldest first.
     static InboxMessages Messages();
 
     void AddInboxMessage(std::shared_ptr<InboxMessageItem::MessageHandle> message) override;

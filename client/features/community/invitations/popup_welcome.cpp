@@ -6,7 +6,6 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_modes.h"
-#include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"

@@ -1,6 +1,5 @@
 #include "client/features/community/panel/widget_friend_list.h"
 
-#include "client/base/core/extensions/value_conversion.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/screens/views/named_screens.h"

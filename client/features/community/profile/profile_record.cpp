@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "client/base/util/text/unicode_extensions.h"
-
 namespace KestrowLib {
 
 float ProfileRecord::WinRate() const {

@@ -21,7 +21,7 @@ public:
 
     /// The last one that the server told of: it may be over. None without one.
     const Tournament* ActiveTournament() const { return tournament_ ? &*tournament_ : nullptr; }
-    /// It isn't over.
+    /// The cup isn't over.
     bool HasNext() const { return tournament_ && hasNext_; }
 
     struct Standing {

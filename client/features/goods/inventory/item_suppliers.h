@@ -18,7 +18,7 @@ template <class T>
 class ICollectionsSupplier : public KestrowLib::IOC::IService {
 public:
     virtual engine::Task<std::shared_ptr<const T>> GetCollections() = 0;
-    /// They aren't true any more: the next one to ask gets new ones.
+    /// The collections aren't true any more: the next one to ask gets new ones.
     virtual void Forget() = 0;
 };
 
@@ -56,7 +56,7 @@ public:
     using ItemPtr = std::shared_ptr<const Models::Item>;
 
     virtual engine::Task<ItemPtr> GetItemById(ItemReference item) = 0;
-    /// They stand for themselves from now on.
+    /// Items that are found by their references from now on.
     virtual void RegisterItems(const std::vector<ItemPtr>& items) = 0;
 };
 

@@ -48,7 +48,7 @@ struct Benefit : ServerObjectWrapper<Benefit, IGive> {
 
     /// What the server says of the benefit itself; may be empty.
     const std::string& GetTranslation() const { return text_; }
-    /// The same, but for items their own description.
+    /// The translation, but for items their own description.
     std::string GetLocalText() const;
     /// Of an item; empty for others.
     std::string GetLocalTitleText() const;

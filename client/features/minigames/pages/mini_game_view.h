@@ -14,13 +14,12 @@ class WidgetMiniGameView : public Node {
 public:
     static void Describe(engine::ClassBuilder<WidgetMiniGameView>& type) { type.Base<Node>(); }
 
-    /// That of the scene which is on, if it has one.
+    /// The view of the scene which is on, if it has one.
     static WidgetMiniGameView* Find() { return GetWidget<WidgetMiniGameView>("WidgetMiniGameView"); }
     void Show(const std::string& minigameUid);
 
     /// For Utils::OpenMiniGameView.
     void OnMiniGameOpen(Popup& popup);
-    PopupMiniGameWebview* MinigamePopup() const { return minigamePopup_.Get(); }
 
 protected:
     void OnAwake() override;

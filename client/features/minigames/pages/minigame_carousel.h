@@ -18,7 +18,8 @@ public:
 
     /// As a machine of this client where there is one and the server wants it, else as a page of the web.
     static void OpenMinigame(const std::string& uid);
-    /// That of the older menu, and of the page that opens in place of a slot machine. Campaigns may name another one.
+    /// The game of the older menu, and of the page that opens in place of a slot machine. Campaigns may name another
+    /// one.
     static std::string& MinigameUid();
 
 protected:

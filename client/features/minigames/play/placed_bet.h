@@ -24,7 +24,7 @@ public:
 
     /// What the server says the player has now. The counters tell it when this ends.
     void Settle(const REST::Minigames::UserExtractWrapper& balances);
-    /// It was played, but the answer has no balances: those come from the game server.
+    /// The bet was played, but the answer has no balances: those come from the game server.
     void Settle() { amount_ = 0; }
     /// These balances differ from the one that the bet was taken from.
     bool HasChanged(const REST::Minigames::UserExtractWrapper& balances) const;

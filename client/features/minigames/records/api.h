@@ -14,7 +14,7 @@ namespace KestrowLib::REST::Minigames {
 namespace Api {
 
 engine::Task<ListMinigamesResponseWrapper> ListAvailableMinigames();
-/// The same list for those who choose one.
+/// The list of games for screens where one is chosen.
 engine::Task<std::vector<Model::Minigame::MinigameModel>> GetMinigamesList();
 
 /// Without a bet: what the player may stake.

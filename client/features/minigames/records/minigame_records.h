@@ -16,7 +16,7 @@ namespace KestrowLib::REST::Minigames {
 
 /// Sorts of minigames, as their list numbers them.
 enum class ListedMinigameType : std::int32_t { UNSUPPORTED = -1, CUBE, SHOOT, SLOTS, BINGO, EXTRA_BONUS, CHEST, WHEEL };
-/// The same, as the answer about a single one numbers them.
+/// The kinds of games, as the answer about a single game numbers them.
 enum class MinigameType : std::int32_t { UNSUPPORTED = -1, CUBE, SHOOT, SLOTS, EXTRA_BONUS, WHEEL };
 
 struct MinigameWrapper : ServerObjectWrapper<MinigameWrapper> {

@@ -6,7 +6,7 @@ namespace KestrowLib::Minigames {
 
 class MinigameSlotsUi;
 
-/// Its bets are parts of what the player has.
+/// A slot machine whose bets are parts of what the player has.
 class MinigameSlotsClient : public MinigameClient {
 public:
     using MinigameClient::MinigameClient;

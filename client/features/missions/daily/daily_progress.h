@@ -35,12 +35,12 @@ public:
     /// Once the services are there.
     void Start();
 
-    /// Those that have come since the player looked last. The first ones of a run aren't new.
+    /// The missions that have come since the player looked last. The first ones of a run aren't new.
     int NewMissionsAmount() const { return int(newMissions_.size()); }
     bool IsNew(const KestrowLib::Quests::UserMission& mission) const { return newMissions_.contains(mission.Id); }
     void ConsumeNewMissions();
 
-    /// Those that have moved. From now on the player knows.
+    /// The missions that have moved. From now on the player knows.
     std::vector<DailyMissionProgress> ConsumeProgression();
 
     /// Something about the missions, or about what the player has seen of them.

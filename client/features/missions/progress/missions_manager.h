@@ -42,7 +42,7 @@ public:
 
     static MissionsManager& Get();
 
-    // They end with false where the backend doesn't answer, or refuses; the log has the reason.
+    // These calls end with false where the backend doesn't answer, or refuses; the log has the reason.
 
     engine::Task<bool> RequestMissions(DecisionPointType type);
     /// The player takes the reward.
@@ -67,12 +67,12 @@ public:
     void ProcessNewAtoms(const std::vector<Quests::QAtom>& atoms);
 
     const Quests::UserMissionsSettings& Missions() const { return missions_; }
-    /// The same list for as long as the program runs.
+    /// One and the same list for as long as the program runs.
     Quests::MissionListProvider& GetMissionsProviderForDecisionPoint(DecisionPointType type) { return lists_[type]; }
     bool HasAnyMissionCompleted(DecisionPointType type) const;
     /// Seconds until the family's next missions come; 0 where none will, nothing while the family is unknown.
     std::optional<float> GetRemainingTimeForNextPeriodInSeconds(DecisionPointType type) const;
-    /// Its category is one of those that the server leads new players by.
+    /// The mission's category is one of those that the server leads new players by.
     static bool IsOfTutorial(const Quests::UserMission& mission);
 
     /// Somebody else plays.

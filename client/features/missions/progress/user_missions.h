@@ -43,7 +43,7 @@ public:
 
     /// NONE stands for all families.
     std::vector<UserMissionPtr> GetListUserMissions(DecisionPointType type) const;
-    /// Those that are under way or wait for the player to take their reward.
+    /// The missions that are under way or wait for the player to take their reward.
     std::vector<UserMissionPtr> GetUserActiveMissionsByType(DecisionPointType type, Mission::MissionType mission) const;
     std::vector<UserMissionPtr> GetUserMissionsOfTypeAndCategory(DecisionPointType type, Mission::MissionType mission,
                                                                  const std::string& category) const;

@@ -25,10 +25,10 @@ struct QAtom : Record<QAtom> {
     static QAtom Create(const engine::Table& hash);
     static std::vector<QAtom> CreateMultiple(const engine::ValueList& hashes);
 
-    /// It is of the pattern's kind, and has at least the pattern's metas.
+    /// The atom is of the pattern's kind, and has at least the pattern's metas.
     bool Contains(const QAtom& pattern) const;
     bool IsContainedIn(const std::vector<QAtom>& patterns) const;
-    /// The same kind and metas, whenever it happened.
+    /// Both have the same kind and metas, whenever they happened.
     bool Equals(const QAtom& other) const { return Uid == other.Uid && Metas == other.Metas; }
 
     static void Describe(ClassBuilder<QAtom>& type);

@@ -31,7 +31,6 @@ public:
     void LogEvent(const std::string& name, const engine::Table& parameters) override;
     engine::Task<std::string> GetInstanceId() override;
 
-    const std::set<std::string>& Topics() const { return topics_; }
     const std::deque<std::string>& Events() const { return events_; }
 
 private:

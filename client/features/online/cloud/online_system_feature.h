@@ -17,7 +17,7 @@ public:
 
     /// The library is there.
     void Initialize(KestrowLib::IOnlineSystemService& systemService);
-    /// It won't come.
+    /// The feature won't come.
     void GiveUp();
     bool IsReady() const { return state_ == State::Ready; }
 

@@ -34,7 +34,7 @@ public:
     const std::string Promo;  ///< the gift; empty without one
     /// The account that it is for. 0 is nobody.
     const std::int64_t IdUser;
-    /// It wants to be seen, also while the game is on.
+    /// The message wants to be seen also while the game is on.
     const bool ShowOnOpen;
 
     bool HasGift() const { return !Promo.empty(); }

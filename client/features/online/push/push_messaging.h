@@ -22,7 +22,7 @@ struct TokenData {
 /// Push messages of the cloud.
 class IOnlineSystemMessaging : public KestrowLib::IOC::IService {
 public:
-    /// That of an opened notification, until the game has a place for it and it is done; none without one.
+    /// What an opened notification asks for, until the game has a place for it and it is done; none without one.
     virtual std::shared_ptr<OnlineSystemMessageAction> PendingAction() const = 0;
     virtual void SetPendingAction(std::shared_ptr<OnlineSystemMessageAction> action) = 0;
     /// The player has come past the entry and the login.

@@ -18,7 +18,7 @@ using Answer = engine::Task<std::optional<T>>;
 
 /// All pets of the game, as they are for the player.
 Answer<std::vector<PetStatus>> GetInventory(engine::Table query = {});
-/// Those of these accounts, in decimal. Empty ones are skipped.
+/// The pets of these accounts, in decimal. Empty accounts are skipped.
 Answer<std::vector<PetUserSummary>> GetPets(const std::vector<std::string>& idUsers, engine::Table query = {});
 Answer<PetUserEnergySummary> GetStatus(engine::Table query = {});
 Answer<PetUserEnergySummary> UsePet(const std::string& petUid, engine::Table query = {});

@@ -2,7 +2,6 @@
 
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/base/util/text/string_extensions.h"
 #include "client/features/pets/looks/pet_upgrader.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/net/users/user_variables.h"

@@ -49,7 +49,7 @@ private:
     void UpdateAbilities();
     void ShowLevel();
     void ShowCosts();
-    /// Those that there is something to do with.
+    /// The buttons that there is something to do with.
     void ShowButtons();
     void RefreshUpgrade();
     bool IsAtMaxLevel() const;

@@ -37,7 +37,7 @@ public:
     /// Asks the game server for them.
     engine::Task<> ShowPlayer(std::int64_t account);
     void SetAchievements(const std::vector<KestrowLib::AchievementExt>& achievements);
-    /// It is there now, or not any more.
+    /// The list is there now, or not any more.
     Kestrow::SDK::React::Event<> OnChanged;
 
 private:

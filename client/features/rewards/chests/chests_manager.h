@@ -15,7 +15,7 @@ public:
     static constexpr int MOST_AT_ONCE = 100;
 
     using Chest = Model::Store::EquipmentInventoryItem;
-    /// Those of packs and of new levels wait apart from the usual ones.
+    /// Chests of packs and of new levels wait apart from the usual ones.
     enum class EquipmentType { Pack, PackPowerUp, Level, Chest };
     /// By which the inventory knows them: "GAME.chest".
     static std::string GetEquipmentType(EquipmentType kind);

@@ -58,7 +58,7 @@ class CollectionsManager : public virtual engine::Tracked {
 public:
     static CollectionsManager& Current();
 
-    // They fail with what the backend says.
+    // These calls fail with what the backend says.
 
     engine::Task<std::vector<Collection>> RequestAllCollections();
     engine::Task<Collection> RequestCollection(std::string uid);

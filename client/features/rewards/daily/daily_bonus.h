@@ -44,7 +44,7 @@ public:
     const DailyBonus& State() const { return state_; }
     /// The server has told.
     bool IsKnown() const;
-    /// It can be taken, by the server's clock.
+    /// The present can be taken, by the server's clock.
     bool IsReady() const;
     /// Asks the server for it. Its answer is a new state: pays and counts are the server's.
     bool Collect();

@@ -55,7 +55,7 @@ public:
 private:
     void OnLogin(const Events::AppLoginEvent&) { Refresh(); }
     void OnLogout(const Events::AppLogoutEvent&) { Set(Mode::Disabled); }
-    /// It may be a ticket.
+    /// A gift may be a ticket for the wheel.
     void OnGift(const PostCollectGiftEvent&) { Refresh(); }
     void Set(Mode mode);
     engine::Task<> OpenWhatThereIs();

@@ -43,7 +43,7 @@ public:
     /// Slides in from the side when it is ready.
     bool DoIntroAnim = true;
 
-    /// That of the free wheel; empty when there is none.
+    /// The id of the free wheel; empty when there is none.
     static engine::Task<std::string> GetExtraBonusMinigameUid();
 
 protected:

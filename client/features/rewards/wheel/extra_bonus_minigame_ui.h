@@ -19,7 +19,7 @@ public:
     virtual void PlayStopSpin();
     virtual void PlayPrizeWon(const MinigameReward& reward);
     void SetMinigameBackgroundMusic();
-    /// That of the scene.
+    /// Puts the scene's own music back.
     void RestoreBackgroundMusic();
 };
 
@@ -31,7 +31,7 @@ public:
 
     void StartSpinning();
     void SetBackgroundMusic();
-    /// That of the wheel; -1 for a prize that isn't on it.
+    /// The prize's field on the wheel; -1 for a prize that isn't there.
     int GetIndexOfReward(const MinigameReward& reward) const;
     DailyBonusRoulette* Wheel() const { return roulette_.Get(); }
 

@@ -64,7 +64,7 @@ public:
     void Init(const Roulette& wheel);
     /// A pin has hit it.
     void Kick();
-    /// The same without a sound.
+    /// A kick without a sound.
     void Animate();
     void SetFlipperParticleGravity(float value);
 

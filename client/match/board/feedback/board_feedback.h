@@ -18,7 +18,7 @@ class BoardFeedback : public Actor {
 public:
     static void Describe(ClassBuilder<BoardFeedback>& type);
 
-    /// Those that can be tapped now.
+    /// The indicators that can be tapped now.
     std::vector<MovementIndicator*> ShownIndicators() const;
 
 protected:

@@ -15,7 +15,7 @@ public:
     virtual std::vector<engine::Ref<engine::Transform>> ClickCenters() const = 0;
     /// The lower value wins where several are within reach.
     virtual int Priority() const = 0;
-    /// Its size on the screen; how far a touch may miss it grows with its root.
+    /// The item's size on the screen; how far a touch may miss it grows with its root.
     virtual float FirstCenter() const = 0;
     /// Items of one group exclude each other.
     virtual std::string SelectionGroup() const = 0;

@@ -21,7 +21,7 @@ public:
 
     void Setup(int position, const std::string& nickname, MessageType type,
                const std::vector<Domain::TintData::PlayerTintColors>& tintColors);
-    /// It comes in.
+    /// The message comes in.
     void Show();
     /// Everything of it is where it was before it came in.
     void ResetTransform();

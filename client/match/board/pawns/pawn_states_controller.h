@@ -71,20 +71,20 @@ public:
     /// The player taps it. False when it can't be chosen now.
     bool Select();
     void Unselect();
-    /// Its movement is over: there is nothing left to let go of.
+    /// The pawn's movement is over: there is nothing left to let go of.
     void ForgetSelection() { selected_.Selected = false; }
 
     /// Brings the pawn to rest on this square, where the server has it.
     void SyncPosition(const Models::SquareId& square);
     /// A movement got it there.
     void UpdateSquare(const Models::SquareId& square) { pawn_.SquareId = square; }
-    /// It reached the goal there.
+    /// The pawn reached the goal there.
     void ShowMovementMessage(const Models::SquareId& goal);
 
     /// Whose turn is seen: the server may be ahead, and in pairs it may be the partner who moves this pawn.
     int TurnZone() const { return turnZone_; }
 
-    /// It was put on another square without a movement.
+    /// The pawn was put on another square without a movement.
     Kestrow::SDK::React::Event<const Models::SquareId&> PositionSynced;
 
     /// The one that is being played, as a record of its own; none when idle.

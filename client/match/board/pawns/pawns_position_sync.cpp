@@ -4,7 +4,6 @@
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/match/board/pawns/pawn_states_controller.h"
-#include "engine/base/errors.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 

@@ -4,7 +4,6 @@
 
 #include "client/screens/fx/sound/audio_manager.h"
 #include "engine/anim/tween.h"
-#include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {

@@ -36,15 +36,15 @@ public:
 
     /// Fetches the pets, unless they are there; anew when that is forced.
     virtual engine::Task<> Build(bool forceBuild) = 0;
-    /// The same for whoever can do without them: where they can't be had now, they are fetched the next time.
+    /// Builds for whoever can do without pets: where they can't be had now, they are fetched the next time.
     engine::Task<> TryBuild(bool forceBuild = false);
-    /// Those of other players, by their accounts in decimal; an empty one stands for nobody.
+    /// The pets of other players, by their accounts in decimal; an empty one stands for nobody.
     virtual engine::Task<std::vector<PetUserSummary>> GetPets(std::vector<std::string> idUsers) = 0;
     // False for a pet that isn't known, and when the backend has nothing to say.
     virtual engine::Task<bool> LevelUpPet(std::string petUid) = 0;
     /// Spends its energy.
     virtual engine::Task<bool> UsePet(std::string petUid) = 0;
-    /// It comes along from now on.
+    /// The pet comes along from now on.
     virtual engine::Task<bool> ActivatePet(std::string petUid) = 0;
     /// Has the energy told anew.
     virtual engine::Task<bool> GetStatus() = 0;

@@ -50,7 +50,7 @@ private:
     Ref<KestrowLib::SortingLayer> sortingLayer_;
 };
 
-/// Its object outlives the scene.
+/// Lets its object outlive the scene.
 class DontDestroy : public Actor {
 public:
     static void Describe(ClassBuilder<DontDestroy>& type);

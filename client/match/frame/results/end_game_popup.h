@@ -33,8 +33,8 @@ public:
     /// To the lobby, when what the pet has added has been counted. A refused exit can be tried again.
     void Exit();
     void RequestExit();
-    /// The same for another match like this one, or for the cup that it belongs to. Who is short of coins is shown
-    /// where they can be had.
+    /// Asks for another match like this one, or leads back to the cup that it belongs to. Who is short of coins is
+    /// shown where they can be had.
     void PlayAgain();
     /// The server has been asked to let the player go.
     bool IsLeaving() const { return isLeaving_; }

@@ -32,7 +32,7 @@ class IGameModeLoader : public KestrowLib::IOC::IService {
 public:
     virtual GameMode SelectedGameMode() const = 0;
     virtual void SetSelectedGameMode(GameMode mode) = 0;
-    /// That of the selected mode.
+    /// The provider of the selected mode.
     virtual Kestrow::SDK::Gameplay::IGameModeProvider& GetGameModeProvider() = 0;
 };
 

@@ -11,7 +11,7 @@ namespace TandrelRudivirod::Domain::Models {
 /// One seat of the match.
 struct Player : KestrowLib::ServerObjectWrapper<Player> {
     int Zone = -1;
-    /// That of the partner when the match is played in pairs, else -2.
+    /// The zone of the partner when the match is played in pairs, else -2.
     int PartnerZone = -2;
     std::vector<Pawn> Pawns;
     Pawn LastMovedPawn;

@@ -45,7 +45,7 @@ struct MovementsByPawn : KestrowLib::ServerObjectWrapper<MovementsByPawn> {
     std::vector<Movement> Movements;
 
     bool HasValidMovement() const;
-    /// The same pawn, and each of the other's movements Equals the one of this at its place.
+    /// Both are of one pawn, and their movements are equal one by one.
     bool Equals(const MovementsByPawn& other) const;
 
     void UpdateObject(const KestrowLib::ServerObject& source);
@@ -56,7 +56,7 @@ struct DiceRollToMovement : KestrowLib::ServerObjectWrapper<DiceRollToMovement> 
     Models::DiceRoll DiceRoll;
     std::vector<MovementsByPawn> MovementsByPawns;
 
-    /// Those of all pawns, in their order.
+    /// The valid movements of all pawns, in their order.
     auto ValidMoves() const {
         return MovementsByPawns | std::views::transform(&MovementsByPawn::Movements) | std::views::join |
                std::views::filter(&Movement::ValidMove);

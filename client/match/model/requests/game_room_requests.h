@@ -116,7 +116,7 @@ public:
     engine::Task<bool> SendAsync() override;
 };
 
-/// Those that live as long as one match; the others serve all matches.
+/// Adds the requests that live as long as one match; the others serve all matches.
 void AddMatchRequests(KestrowLib::IOC::BucketBuilder& services);
 
 }  // namespace TandrelRudivirod::Domain::Requests

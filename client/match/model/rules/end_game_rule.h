@@ -23,7 +23,7 @@ public:
         : EngineException("Pawn zone " + std::to_string(zone) + " is not registered") {}
 };
 
-/// It is over once all pawns of a zone have arrived in the goal.
+/// A match is over once all pawns of a zone have arrived in the goal.
 class AllPawnsInGoalEndGameRule : public IEndGameRule,
                                   public KestrowLib::IOC::IPostInjectionHook,
                                   public engine::IDisposable {

@@ -22,7 +22,7 @@ struct RoomVariablesSignal : Signal {
     std::shared_ptr<GameFramework::RoomVariables> RoomVariables;
 };
 
-/// The same for those of the local player.
+/// News of the local player's variables.
 struct UserVariablesSignal : Signal {
     std::shared_ptr<GameFramework::UserVariables> UserVariables;
 };

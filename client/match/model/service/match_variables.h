@@ -14,7 +14,8 @@ namespace TandrelRudivirod::Domain::GameFramework {
 /// changed or not. One that can't be read is logged, and the provider keeps what it had.
 class MatchVariables : public virtual engine::Tracked {
 public:
-    /// Those that the server changed, in its order. Several changes may have come at once: each is announced.
+    /// Takes the variables that the server changed, in its order. Several changes may have come at once: each is
+    /// announced.
     void Update(const engine::GameServerObject& changes);
     /// All of them, in the order in which the server set them first.
     void UpdateVars();

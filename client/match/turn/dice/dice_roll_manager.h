@@ -35,7 +35,7 @@ public:
     /// The box of the player at this device has one.
     void SetReRoll(ReRollManager& offer);
     void SetDiceSkin(const std::string& url);
-    /// That of the player who sits at this device.
+    /// Whether these are the dice of the player who sits at this device.
     void SetMainPlayer(bool isMainPlayer) { isMainPlayer_ = isMainPlayer; }
 
     /// Of the dice buttons and the re-roll button.

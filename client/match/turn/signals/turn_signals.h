@@ -83,7 +83,7 @@ struct ChangeAutoMoveStateSignal : Signal {
 /// The local player tapped them.
 struct DiceClickedSignal : Signal {};
 
-/// They wait for the roll of a new turn.
+/// The dice wait for the roll of a new turn.
 struct DiceReadySignal : Signal {};
 
 struct FinishedDiceAnimationSignal : Signal {

@@ -19,7 +19,7 @@ protected:
     engine::Task<> Play(engine::CancellationToken run) override;
 
 private:
-    /// Those that have been rolled in this turn, as they lie now.
+    /// The dice that have been rolled in this turn, as they lie now.
     void ShowDice(const Status& status) const;
 
     engine::Ref<GameStateMachine> machine_;

@@ -17,7 +17,7 @@ protected:
     engine::Task<> Play(engine::CancellationToken run) override;
 
 private:
-    /// It shows what to do at the moments that it has foreseen.
+    /// The tutorial shows what to do at the moments that it has foreseen.
     void TellTutorial() const;
     /// False when the player pays for another roll.
     bool KeepsRoll(const MatchSignals::ReRollDecisionTakenSignal& decision);

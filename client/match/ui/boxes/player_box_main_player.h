@@ -13,7 +13,7 @@ public:
     static void Describe(ClassBuilder<PlayerBoxMainPlayer>& type);
 
     void DrawPlayerInfo() override;
-    /// It is on the screen from the start, so this is only about the offer of other dice.
+    /// The box is on the screen from the start, so this is only about the offer of other dice.
     void Enable() override;
     void StartTurn() override;
     void EndTurn() override;

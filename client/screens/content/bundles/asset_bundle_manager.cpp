@@ -7,7 +7,6 @@
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/text/path_utils.h"
-#include "client/base/util/text/string_extensions.h"
 #include "client/base/util/text/uri_utils.h"
 #include "client/screens/content/bundles/local_bundle_cache.h"
 #include "client/screens/content/downloads/download_controller.h"

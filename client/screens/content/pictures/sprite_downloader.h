@@ -25,8 +25,6 @@ public:
         : renderer_(&renderer), texture_(std::move(texture)) {}
 
     void SetSprite(std::shared_ptr<const engine::Sprite> sprite);
-    /// Gives the former one back.
-    void SetTexturePointerHandle(TextureHandle texture) { texture_ = std::move(texture); }
     /// On a canvas from its anchors, else below its parent.
     void SetPosition(engine::Vec2 position);
     /// Shows nothing and gives the texture back.

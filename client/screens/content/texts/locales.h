@@ -70,7 +70,6 @@ public:
     /// "es_ES".
     const std::string& LocaleCultureCode() const { return localeCultureCode_; }
     engine::Culture CI() const override { return ci_; }
-    void SetCI(const engine::Culture& culture) { ci_ = culture; }
     std::vector<std::string> NotificationLocales() const override;
 
 protected:

@@ -19,7 +19,6 @@ namespace KestrowLib {
 class TimerWidget : public Widget {
 public:
     using EndCallback = engine::Delegate<void()>;
-    using SecondsCallback = engine::Delegate<void(std::int64_t)>;
     /// Which way its gauge goes: empties, or fills.
     enum class ProgressDirection { Left, Right };
     static constexpr const char* LABEL_NAME = "LabelTimer";

@@ -41,7 +41,6 @@ public:
     const std::shared_ptr<const ParticlesParams>& Parameters() const { return parameters_; }
     void SetParameters(std::shared_ptr<const ParticlesParams> parameters) { parameters_ = std::move(parameters); }
     bool UsesParamsFromSettings() const { return useParamsFromSettings_; }
-    void SetDestination(engine::Transform* destination) { destination_ = destination; }
     /// Its object is used again, whatever the parameters say.
     void KeepObject() { keepsObject_ = true; }
 

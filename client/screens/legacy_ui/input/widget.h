@@ -36,7 +36,6 @@ public:
     float ScaleBounds = 1;                   ///< how much larger than that it is to the finger
     /// Can be touched where its object's touch area is, whatever is drawn.
     bool UseColliderIfExists() const override { return useCollider_; }
-    void SetUseColliderIfExists(const bool& use) { useCollider_ = use; }
     /// Doesn't count for the size of those around it.
     void IgnoreBounds(bool ignore);
 

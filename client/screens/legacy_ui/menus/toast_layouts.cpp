@@ -7,7 +7,6 @@
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
-#include "engine/render/text_renderer.h"
 
 namespace KestrowLib::ToastLayouts {
 namespace {

@@ -150,8 +150,6 @@ public:
 
     /// Made and set up as soon as its template is there; who sets it up opens it, too.
     void LoadPopup(PopupRequest request) { PopupLoads::Start(*this, std::move(request)); }
-    /// Opens after it was set up.
-    void OpenPopupNow(PopupRequest request) { PopupLoads::StartAndOpen(*this, std::move(request)); }
 
     /// How fast the game's time passes; a scene travel keeps its own.
     static float Slomo();

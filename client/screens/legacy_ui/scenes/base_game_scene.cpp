@@ -1,9 +1,7 @@
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
 
-#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/base/core/neighbours/i_store.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/screens/legacy_ui/widgets/button.h"

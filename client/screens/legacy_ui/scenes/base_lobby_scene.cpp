@@ -2,8 +2,6 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_campaigns.h"
-#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
@@ -11,7 +9,6 @@
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
-#include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"

@@ -6,7 +6,6 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/ranges.h"
 #include "client/base/core/extensions/time_utils.h"
-#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"

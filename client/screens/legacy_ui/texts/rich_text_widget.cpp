@@ -24,11 +24,6 @@ std::string RichTextWidget::TruncateTextCharacters(const std::string& longText, 
     return ellipsis ? cut + "..." : cut;
 }
 
-void RichTextWidget::SetAutoSize(bool fits) {
-    engine::TextStyle& style = TextMesh().Style();
-    style.minSize = fits ? style.size / 2 : 0;
-}
-
 void RichTextWidget::Align(int side) {
     engine::TextAnchor& anchor = TextMesh().Style().anchor;
     anchor = engine::TextAnchor(int(anchor) / 3 * 3 + side);

@@ -28,7 +28,6 @@ public:
     virtual std::string GetText() const { return TextMesh().Text(); }
     virtual void SetText(const std::string& text) { TextMesh().SetText(text); }
     /// In UTF-16 units; 0 is no limit.
-    int MaxChars() const { return maxChars_; }
     virtual void SetMaxChars(int limit) { maxChars_ = limit; }
 
     /// At most as long as the limit, an odd one less 1; never splits a visible character.
@@ -36,11 +35,8 @@ public:
     bool IsTooLong(const std::string& text) const;
 
     float FontSize() const { return TextMesh().Style().size; }
-    void SetFontSize(float size) { TextMesh().Style().size = size; }
     engine::Color FontColor() const { return TextMesh().Color(); }
     void SetFontColor(const engine::Color& color) { TextMesh().SetColor(color); }
-    /// The letters become smaller where the text doesn't fit.
-    void SetAutoSize(bool fits);
     float RenderedTextWidth() const { return TextMesh().PreferredSize().x; }
     void CenterAlign() { Align(1); }
     void LeftAlign() { Align(0); }

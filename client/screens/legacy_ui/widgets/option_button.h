@@ -19,7 +19,6 @@ public:
         virtual std::string GetLabel() const = 0;
     };
     using Item = std::shared_ptr<IOptionItem>;
-    using OnItemChanged = engine::Delegate<void(int index, const Item& item)>;
     using OnItemValidateChanged = engine::Delegate<bool(int index, const Item& item)>;
 
     static void Describe(engine::ClassBuilder<OptionButton>& type);
@@ -45,7 +44,6 @@ public:
     const std::vector<Item>& Options() const { return options_; }
 
     virtual void Enable(bool enable);
-    bool IsEnabledForInput() const { return isEnabled_; }
     /// Shows what is chosen, and which ways there are.
     void UpdateOptionButton();
 

@@ -30,7 +30,6 @@ public:
     void SetOptions(std::vector<std::string> options, int value = 0);
     /// Behind them. The first one that there ever is is chosen.
     void AddOptions(const std::vector<std::string>& options);
-    void ClearOptions() { SetOptions({}); }
 
     /// The place of the chosen one; -1 without options.
     int Value() const { return value_; }

@@ -82,7 +82,6 @@ public:
 
     const engine::Vec2& CellSize() const { return cellSize_; }
     const engine::Vec2& Spacing() const { return spacing_; }
-    void SetSpacing(const engine::Vec2& spacing) { spacing_ = spacing; }
 
 protected:
     float Arrange(const std::vector<engine::RectTransform*>& children) override;

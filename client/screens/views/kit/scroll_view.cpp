@@ -111,11 +111,6 @@ void BaseScrollView::ResizeContent() {
     SyncScrollBars();
 }
 
-void BaseScrollView::SetScrollbarVisibility(UI::ScrollbarVisibility visibility) {
-    scrollbarVisibility_ = visibility;
-    SyncScrollBars();
-}
-
 void BaseScrollView::SetRegionOvershoot(float previous, float next) {
     previousRegionOvershoot_ = std::abs(previous);
     nextRegionOvershoot_ = std::abs(next);

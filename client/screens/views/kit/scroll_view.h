@@ -98,7 +98,6 @@ public:
     /// Rows beyond the edges that are there already, in canvas units.
     void SetRegionOvershoot(float previous, float next);
     UI::ScrollbarVisibility ScrollbarVisibility() const { return scrollbarVisibility_; }
-    void SetScrollbarVisibility(UI::ScrollbarVisibility visibility);
 
     // Where it is: canvas units from its start.
 
