@@ -27,11 +27,6 @@ namespace MiscExt = Extensions::MiscExt;
 
 constexpr char DailyGiftAction[] = "social.dailyGift";
 
-/// With all its hours, also beyond a day.
-std::string GetTimeFormatted(std::int64_t seconds) {
-    return MiscExt::Fmt("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}
-
 void OpenUnique(const char* popup, const engine::Table& data = {}, engine::Delegate<void()> onClosed = {}) {
     IPopups::Current().Open({.popup = popup, .data = data, .unique = true, .onClosed = std::move(onClosed)});
 }
@@ -148,7 +143,7 @@ void NewLobbyWidget::CountDown(Present& present, std::int64_t until, engine::Del
 engine::Routine NewLobbyWidget::RunCountdown(const char* name, std::int64_t until, engine::Delegate<void()> onOver) {
     for (;;) {
         const std::int64_t seconds = (until - TimeUtils::CurrentAdjustedServerTimeMillis()) / 1000;
-        if (auto* label = GetChildLabel(name)) label->SetText(GetTimeFormatted(std::max<std::int64_t>(seconds, 0)));
+        if (auto* label = GetChildLabel(name)) label->SetText(TimeUtils::InHours(std::max<std::int64_t>(seconds, 0)));
         if (seconds < 1) break;
         co_await engine::Delay(1);
     }

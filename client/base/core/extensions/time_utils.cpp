@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "engine/app/application.h"
@@ -128,6 +129,11 @@ std::string ParseTime(std::int64_t time, DisplayType type, const UnitNames& unit
         format = Formats[int(DisplayType::MinutesSeconds)];
     if (type == DisplayType::IgnoreZeros) format = FormatWithoutLeadingZeros(duration);
     return std::string(engine::Trim(duration.Format(format)));
+}
+
+std::string InHours(std::int64_t seconds) {
+    return KestrowLib::Extensions::MiscExt::Fmt("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60,
+                                                seconds % 60);
 }
 
 }  // namespace TimeUtils

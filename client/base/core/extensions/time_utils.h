@@ -52,5 +52,7 @@ using UnitNames = std::function<std::string(std::string_view key)>;
 
 /// A duration in seconds for the screen. Units come from the string tables unless the caller has other ones.
 std::string ParseTime(std::int64_t time, DisplayType type, const UnitNames& unitNames = {});
+/// "49:05:00", with all the hours of more than a day.
+std::string InHours(std::int64_t seconds);
 
 }  // namespace TimeUtils

@@ -16,12 +16,6 @@ namespace {
 /// Between two questions whether the energy without an end has ended.
 constexpr std::int64_t TimeBetweenQuestions = 5'000;
 
-/// With all its hours: energy without an end may last for days.
-std::string TimeText(std::int64_t seconds) {
-    return KestrowLib::Extensions::MiscExt::Fmt("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60,
-                                                seconds % 60);
-}
-
 }  // namespace
 
 void EnergyController::Describe(ClassBuilder<EnergyController>& type) {
@@ -115,7 +109,7 @@ void EnergyController::Frame() {
     }
     if (std::exchange(shownSecond_, second) == second) return;
     SetActive(timer_, left > 0);
-    if (cooldownText_) cooldownText_->SetText(TimeText(second));
+    if (cooldownText_) cooldownText_->SetText(TimeUtils::InHours(second));
 }
 
 /// The game server tells the balance alone.
