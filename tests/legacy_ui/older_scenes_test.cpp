@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/rooms/popup_game_duel.h"
 #include "client/features/rooms/popup_waiting_users.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/screens/legacy_ui/controls/progress_bar.h"
-#include "client/screens/legacy_ui/menus/menu_metro_button.h"
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
@@ -59,7 +59,7 @@ protected:
 };
 
 TEST_F(OlderScenes, HaveTheMenuOfTheServerAndShowToasts) {
-    auto& button = *CurrentScene::Get()->Host().Object().GetAllInTree<MenuMetroButton>().at(0);
+    auto& button = *CurrentScene::Get()->Host().Object().GetAllInTree<LobbyMenuMetroButton>().at(0);
     button.OnTouched(button);
     Run(1);
     ASSERT_TRUE(Node::FindPopup<PopupMenuOptions>());
