@@ -67,7 +67,6 @@ void Roulette::Spin(int power, float accelerationSeconds) {
     velocity_ = elapsed_ = 0;
     state_ = AnimationState::Acceleration;
     accelerationTime_ = accelerationSeconds;
-    isConstant_ = false;
     targetSlice_ = -1;
     Play();
 }
@@ -78,56 +77,64 @@ void Roulette::SpinRandom(int min, int max) {
 }
 
 void Roulette::StopAt(int sliceId) {
-    const bool isStopping = targetSlice_ >= 0 && !isConstant_;
+    const bool isStopping = targetSlice_ >= 0 && state_ != AnimationState::Constant;
     if (sliceId < 0 || sliceId >= int(sliceList_.size()) || isStopping) return;
     targetSlice_ = sliceId;
     if (cruiseVelocity_ <= 0) cruiseVelocity_ = std::max(velocity_, minVelocity_);  // it was never spun
     state_ = AnimationState::Stable;
-    isConstant_ = false;
 }
 
 void Roulette::StopAtRandom() { StopAt(Chance().Below(int(sliceList_.size()))); }
 
 void Roulette::Play() {
-    if (isPlaying_) return;
-    isPlaying_ = true;
-    isPaused_ = false;
+    if (IsPlaying()) return;
+    run_ = Run::Turning;
     for (RouletteSlice* const slice : sliceList_) slice->ResetSlice();
     OnSpined.InvokeSafe();
 }
 
 void Roulette::Stop() {
-    if (!isPlaying_) return;
-    isPlaying_ = isPaused_ = false;
+    if (!IsPlaying()) return;
+    run_ = Run::Standing;
     velocity_ = 0;
     if (currentSlice_) currentSlice_->SetSelected();
     OnSliceSelected.InvokeSafe(currentSlice_);
     OnEndedSpinning.InvokeSafe();
 }
 
-void Roulette::Pause() { isPaused_ = isPlaying_; }
-void Roulette::Resume() { isPaused_ = false; }
+void Roulette::Pause() {
+    if (run_ == Run::Turning) run_ = Run::Paused;
+}
+
+void Roulette::Resume() {
+    if (run_ == Run::Paused) run_ = Run::Turning;
+}
 
 void Roulette::SetVelocity(float velocity) {
     velocity_ = velocity;
-    isConstant_ = true;
+    state_ = AnimationState::Constant;
 }
 
 // Motion
 
 void Roulette::Frame() {
-    if (!isPlaying_ || isPaused_ || !body_) return;
+    if (run_ != Run::Turning || !body_) return;
     const float seconds = engine::Application::Current().Clock().Delta();
-    const bool isFast = !isConstant_ && state_ == AnimationState::Stable;
-    if (isFast && targetSlice_ >= 0) BeginDeceleration();
-    if (isConstant_)
-        Turn(velocity_ * seconds);
-    else if (state_ == AnimationState::Acceleration)
-        Accelerate(seconds);
-    else if (state_ == AnimationState::Deceleration)
-        Decelerate(seconds);
-    else
-        Turn(cruiseVelocity_ * seconds);
+    if (state_ == AnimationState::Stable && targetSlice_ >= 0) BeginDeceleration();
+    switch (state_) {
+        case AnimationState::Acceleration:
+            Accelerate(seconds);
+            break;
+        case AnimationState::Stable:
+            Turn(cruiseVelocity_ * seconds);
+            break;
+        case AnimationState::Deceleration:
+            Decelerate(seconds);
+            break;
+        case AnimationState::Constant:
+            Turn(velocity_ * seconds);
+            break;
+    }
     FindCurrentSlice();
 }
 
@@ -199,7 +206,7 @@ void Roulette::FindCurrentSlice() {
 }
 
 void Roulette::OnPinPassed(int) {
-    if (isPlaying_ && flipper_) flipper_->Kick();
+    if (IsPlaying() && flipper_) flipper_->Kick();
 }
 
 void Roulette::ShowPositions(bool show) {

@@ -94,7 +94,13 @@ private:
 /// Its child "RouletteBody" turns, with the fields below it in their order; "RouletteFlipper" is the pointer above it.
 class Roulette : public Node {
 public:
-    enum class AnimationState { Acceleration, Stable, Deceleration };
+    /// How fast it turns, or will once it plays.
+    enum class AnimationState {
+        Acceleration,
+        Stable,  ///< at the full speed of the spin
+        Deceleration,
+        Constant,  ///< as SetVelocity says
+    };
 
     static void Describe(engine::ClassBuilder<Roulette>& type);
 
@@ -124,7 +130,7 @@ public:
     void TogglePositions() { ShowPositions(!isShowingPositions_); }
     bool IsShowingPositions() const { return isShowingPositions_; }
 
-    bool IsPlaying() const { return isPlaying_; }
+    bool IsPlaying() const { return run_ != Run::Standing; }
     bool IsClockwise() const { return isClockwise_; }
     float Velocity() const { return velocity_; }
     bool IsHighPowerSpin() const { return velocity_ > maxVelocity_; }
@@ -145,6 +151,8 @@ protected:
     void Frame() override;
 
 private:
+    enum class Run { Standing, Turning, Paused };
+
     void Accelerate(float seconds);
     void Decelerate(float seconds);
     void BeginDeceleration();
@@ -164,8 +172,8 @@ private:
     std::vector<float> sliceAngles_;         ///< where each is on the body
     RouletteSlice* currentSlice_ = nullptr;
 
-    bool isPlaying_ = false, isPaused_ = false, isConstant_ = false;
     bool isShowingPositions_ = false;
+    Run run_ = Run::Standing;
     AnimationState state_ = AnimationState::Stable;
     float velocity_ = 0;
     float cruiseVelocity_ = 0, power_ = 1;  ///< of the present spin
