@@ -103,9 +103,11 @@ void ExtraBonusMinigame::Init(Offer offer) {
     }
     spinAmount_ = offer_.ticket ? offer_.ticket->RemainingUses : 0;
     const auto* const item = offer_.ticket ? &offer_.ticket->Item : offer_.item ? &*offer_.item : nullptr;
-    isPayment_ = item && HasType(*item, specialTicket_);
-    isAd_ = item && HasType(*item, adTicket_);
-    if (isAd_) ExtraBonus::SetVideoUnpaid(false);
+    if (item && HasType(*item, specialTicket_))
+        kind_ = Kind::Paid;
+    else if (item && HasType(*item, adTicket_))
+        kind_ = Kind::Video;
+    if (IsAdRoulette()) ExtraBonus::SetVideoUnpaid(false);
     BeginPictures();
     if (offer_.pack) store_->RegisterProducts({*offer_.pack}, true);
     if (Wheel()) Wheel()->SetBackgroundMusic();
@@ -154,7 +156,7 @@ void ExtraBonusMinigame::OnClientInitialized(bool success) {
 
 /// They are on their way while the backend says what there is to win.
 void ExtraBonusMinigame::BeginPictures() {
-    const char* const kind = isPayment_ ? "premium" : isAd_ ? "video" : "free";
+    const char* const kind = IsPaymentRoulette() ? "premium" : IsAdRoulette() ? "video" : "free";
     if (!background_) return;
     backgroundLoad_ = Download(background_.Get(), PathOf(kind, "background"));
     if (foreground_) foregroundLoad_ = Download(foreground_.Get(), PathOf(kind, "foreground"));
@@ -173,12 +175,12 @@ Task<> ExtraBonusMinigame::ShowWithPictures() {
 }
 
 void ExtraBonusMinigame::ShowDescription() {
-    SetActive(labelDescriptionVip_, isPayment_);
-    SetActive(labelDescriptionFree_, !isPayment_);
+    SetActive(labelDescriptionVip_, IsPaymentRoulette());
+    SetActive(labelDescriptionFree_, !IsPaymentRoulette());
     auto* const text = labelDescriptionFree_ ? labelDescriptionFree_->Get<engine::TextRenderer>() : nullptr;
-    if (!text || isPayment_) return;
-    text->SetText(ILocales::Current().Get(isAd_ ? "PopupDailyBonusRoulette.DescriptionReward"
-                                                : "PopupDailyBonusRoulette.DescriptionFree"));
+    if (!text || IsPaymentRoulette()) return;
+    text->SetText(ILocales::Current().Get(IsAdRoulette() ? "PopupDailyBonusRoulette.DescriptionReward"
+                                                         : "PopupDailyBonusRoulette.DescriptionFree"));
 }
 
 void ExtraBonusMinigame::ShowMinigame() {
@@ -196,8 +198,8 @@ void ExtraBonusMinigame::ShowMinigame() {
 // A spin
 
 void ExtraBonusMinigame::OnUserStartAction() {
-    if (IsPlaying() || isBuying_) return;
-    if (isTicketUnsure_) {
+    if (IsPlaying() || ticketState_ == TicketState::Awaited) return;
+    if (ticketState_ == TicketState::Unsure) {
         FindTicketAndSpin();
         return;
     }
@@ -209,18 +211,19 @@ void ExtraBonusMinigame::OnUserStartAction() {
             FindTicketAndSpin();
         return;
     }
-    isTicketPlay_ = false;
+    const LastSpin before = std::exchange(lastSpin_, LastSpin::Free);
     Minigame::OnUserStartAction();
-    if (!IsPlaying()) return;
-    hasPlayed_ = true;
-    if (Wheel()) Wheel()->StartSpinning();
+    if (!IsPlaying())
+        lastSpin_ = before;
+    else if (Wheel())
+        Wheel()->StartSpinning();
 }
 
 void ExtraBonusMinigame::SpinWithTicket() {
     if (!BeginPlay()) return;
     Screen()->SetInteractable(false);
     --spinAmount_;
-    isTicketPlay_ = hasPlayed_ = true;
+    lastSpin_ = LastSpin::WithTicket;
     engine::Table more;
     if (offer_.pack)
         more = {{"idCurrencyPackFilter", offer_.pack->IdCurrencyPackFilter},
@@ -237,10 +240,12 @@ void ExtraBonusMinigame::OnPlayWithBetResponse(const std::optional<MinigameRewar
     if (reward) return Minigame::OnPlayWithBetResponse(reward);
     FreeNotificationsMuted();
     const bool isKnown = Error() != MinigameErrors::NOT_KNOWN;
-    if (isTicketPlay_ && (Client()->IsLastPlayRefused() || !isKnown)) ++spinAmount_;
-    isTicketUnsure_ = isTicketPlay_ && (Client()->IsLastPlayRefused() || !isKnown);
+    if (lastSpin_ == LastSpin::WithTicket && (Client()->IsLastPlayRefused() || !isKnown)) {
+        ++spinAmount_;
+        ticketState_ = TicketState::Unsure;
+    }
     if (Screen()) Screen()->SetError(Error());
-    const bool isUsedUp = Error() == MinigameErrors::ANSWER_LOST && spinAmount_ < 1 && !isPayment_;
+    const bool isUsedUp = Error() == MinigameErrors::ANSWER_LOST && spinAmount_ < 1 && !IsPaymentRoulette();
     if (isUsedUp) ClosePopup();
 }
 
@@ -249,7 +254,7 @@ Task<MinigameErrors> ExtraBonusMinigame::FindOut() {
     const int left = spinAmount_;
     bool isPlayed = false;
     try {
-        if (isTicketPlay_) {
+        if (lastSpin_ == LastSpin::WithTicket) {
             const std::string type = TicketType();
             const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
             TakeTicketOf(summary);
@@ -276,39 +281,40 @@ void ExtraBonusMinigame::MuteFeedback(bool isMuted) {
 void ExtraBonusMinigame::Buy() {
     MuteFeedback(true);
     const auto onEnded = [this](PurchaseResult result, const auto&) {
-        isBuying_ = false;
-        isTicketUnsure_ = result == PurchaseResult::Success;
-        if (isTicketUnsure_) FindTicketAndSpin();
+        const bool isBought = result == PurchaseResult::Success;
+        ticketState_ = isBought ? TicketState::Unsure : TicketState::Known;
+        if (isBought) FindTicketAndSpin();
     };
-    isBuying_ = true;
+    ticketState_ = TicketState::Awaited;
     const bool isAsked =
         store_->TryPurchase(store_->GetOrAddProductData(*offer_.pack), Services::InApps::PaymentZone::TICKET_RECOVER,
                             offer_.pack->PaymentPlatform, {*this, onEnded});
-    if (!isAsked) isBuying_ = false;
+    if (!isAsked) ticketState_ = TicketState::Known;
 }
 
 std::string ExtraBonusMinigame::TicketType() const {
-    return isPayment_ || offer_.pack ? specialTicket_ : isAd_ ? adTicket_ : rewardTicket_;
+    return IsPaymentRoulette() || offer_.pack ? specialTicket_ : IsAdRoulette() ? adTicket_ : rewardTicket_;
 }
 
 Task<> ExtraBonusMinigame::FindTicketAndSpin() {
-    isBuying_ = true;
+    const TicketState before = std::exchange(ticketState_, TicketState::Awaited);
     try {
         const std::string type = TicketType();
         const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
         TakeTicketOf(summary);
+        ticketState_ = TicketState::Known;
     } catch (const std::exception& error) {
+        ticketState_ = before;
         KWLog::E(CommonLogCategories::Equipment)("Error receiving special tickets: {0}", error.what());
     }
-    isBuying_ = false;
-    if (!isTicketUnsure_ && HasTicket() && spinAmount_ > 0) co_return SpinWithTicket();
+    const bool isKnown = ticketState_ == TicketState::Known;
+    if (isKnown && HasTicket() && spinAmount_ > 0) co_return SpinWithTicket();
     if (!Screen()) co_return;
     Screen()->MinigameUi::SetError(MinigameErrors::NO_RESPONSE);
-    if (!isTicketUnsure_) Screen()->ResetState();
+    if (isKnown) Screen()->ResetState();
 }
 
 void ExtraBonusMinigame::TakeTicketOf(const Model::Store::EquipmentTypeSummary& summary) {
-    isTicketUnsure_ = false;
     offer_.ticket = summary.HasAnyInventoryItem() ? std::optional(summary.PlayerInventory.front()) : std::nullopt;
     spinAmount_ = offer_.ticket ? offer_.ticket->RemainingUses : 0;
 }

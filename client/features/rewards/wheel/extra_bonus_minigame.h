@@ -32,14 +32,14 @@ public:
     /// For another spin; false when there is nothing to reset.
     engine::Task<bool> ResetUi();
 
-    bool IsPaymentRoulette() const { return isPayment_; }
-    bool IsAdRoulette() const { return isAd_; }
+    bool IsPaymentRoulette() const { return kind_ == Kind::Paid; }
+    bool IsAdRoulette() const { return kind_ == Kind::Video; }
     bool HasTicket() const { return offer_.ticket.has_value(); }
     int SpinAmount() const { return spinAmount_; }
     /// On the newer screens sparks fall with the force that its template says.
     void OpenedInCanvasExtraLogic();
     /// In the life of this popup.
-    bool UserHasPlayed() const { return hasPlayed_; }
+    bool UserHasPlayed() const { return lastSpin_ != LastSpin::None; }
     /// Slides in from the side when it is ready.
     bool DoIntroAnim = true;
 
@@ -59,6 +59,15 @@ protected:
     engine::Task<MinigameErrors> FindOut() override;
 
 private:
+    enum class Kind { Free, Video, Paid };
+    enum class LastSpin { None, Free, WithTicket };
+    /// What is known of the player's ticket, and of the spins that are left on it.
+    enum class TicketState {
+        Known,
+        Unsure,  ///< the backend has to say it before the next spin
+        Awaited  ///< from the store or the backend: nobody spins meanwhile
+    };
+
     engine::Task<> StartFree();
     void BeginPictures();
     engine::Task<> ShowWithPictures();
@@ -88,10 +97,9 @@ private:
     Offer offer_;
     std::optional<engine::Task<bool>> backgroundLoad_, foregroundLoad_;
     int spinAmount_ = 0;
-    bool isPayment_ = false, isAd_ = false, hasPlayed_ = false;
-    bool isTicketPlay_ = false;    ///< the play that is on
-    bool isTicketUnsure_ = false;  ///< the backend has to say first whether the player has one, and how many spins
-    bool isBuying_ = false;
+    Kind kind_ = Kind::Free;
+    LastSpin lastSpin_ = LastSpin::None;  ///< also the one that is on
+    TicketState ticketState_ = TicketState::Known;
     bool isFeedbackMuted_ = false;
 };
 
