@@ -98,7 +98,7 @@ TEST(GiftsTest, ShowWhateverIsInThem) {
         {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 1003}, {"aggregation", 3}}, "Wizard ×3"},
         {{{"description", "unheard of"}}, " "},
         {{{"benefit", Table{{"type", "INTEGER"}, {"description", "lobby.coins"}, {"value", 500}}}, {"aggregation", 3}},
-         "Coins 1500"},
+         "Coins 1,500"},
     };
     GiftsGame game;
     game.Start();
