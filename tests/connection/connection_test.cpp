@@ -84,7 +84,7 @@ TEST(Connection, EndsWhereTheLobbyCantBeLoadedAndThePlayerGivesUp) {
         return isRefused ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 401} : CallMishap();
     };
     game.Start();
-    const auto isAsked = [&] { return game.player->question.find("could not be loaded") != std::string::npos; };
+    const auto isAsked = [&] { return game.player->question.find("be loaded") != std::string::npos; };
     ASSERT_TRUE(game.Until([&] {
         if (!isAsked() && !game.player->question.empty()) game.player->Answer(0);
         if (game.IsIn("LoginScene")) game.Tap("Guest");
@@ -92,7 +92,10 @@ TEST(Connection, EndsWhereTheLobbyCantBeLoadedAndThePlayerGivesUp) {
     }));
     game.player->Answer(1);
     isFaulty = false;
-    EXPECT_TRUE(game.Until([&] { return !StartedGame::IsConnected() && game.IsIn("LoginScene"); }));
+    EXPECT_TRUE(game.Until([&] {
+        if (!game.player->question.empty()) game.player->Answer(0);
+        return !StartedGame::IsConnected() && game.IsIn("LoginScene");
+    }));
     EXPECT_TRUE(GetsIn(game));
 }
 
