@@ -361,6 +361,7 @@ TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
     Peer greedy(server.Port()), newer(server.Port());
     greedy.SendFrame("half", 2'000'000'000);
     EXPECT_TRUE(isThrownOut(greedy));
+    EXPECT_EQ(answer(newer, cases[0].message), cases[0].answer);
     newer.SendFrame("", 0, 77);
     EXPECT_EQ(answer(newer, cases[0].message), cases[0].answer) << "it may know more kinds of frames";
     EXPECT_EQ(server.ConnectedClients(), 2);

@@ -54,13 +54,16 @@ private:
 LinesBeforeFailure* lines = nullptr;  // for as long as the program runs
 
 void OnCrash(int signal) {
-    lines->Print();
+    if (lines) lines->Print();
     std::signal(signal, SIG_DFL);
     std::raise(signal);
 }
 
 void PrintAtCrash() {
-    if (__sanitizer_set_death_callback) __sanitizer_set_death_callback([] { lines->Print(); });
+    if (__sanitizer_set_death_callback)
+        __sanitizer_set_death_callback([] {
+            if (lines) lines->Print();
+        });
     for (const int signal : {SIGABRT, SIGSEGV}) {
         const auto before = std::signal(signal, &OnCrash);
         if (before != SIG_DFL) std::signal(signal, before);  // the sanitizer's own, which tells more
@@ -74,8 +77,11 @@ int main(int argc, char** argv) {
     using namespace test_support;
     testing::InitGoogleTest(&argc, argv);
     lines = new LinesBeforeFailure;
-    testing::UnitTest::GetInstance()->listeners().Append(lines);  // which owns it
+    testing::UnitTest::GetInstance()->listeners().Append(lines);
     engine::SetTerminalOutput(false);
     PrintAtCrash();
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    // The console that it listens to ends before the test framework does.
+    delete testing::UnitTest::GetInstance()->listeners().Release(std::exchange(lines, nullptr));
+    return result;
 }
