@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "client/features/game_client/game_client.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
 

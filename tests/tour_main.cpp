@@ -410,7 +410,9 @@ private:
             Touch(*area);
             if (Place() == here) {
                 const bool hasAsked = questions != nextAnswer_ || requests != requests_;
-                if (isButton && !hasAsked && !HasChangedSince(before))
+                // The counters lead to their place in the shop, where the player may be already.
+                const bool isCounter = path.find("/Header/C") != path.npos;
+                if (isButton && !isCounter && !hasAsked && !HasChangedSince(before))
                     Complain(lastTapped_, "a tap does nothing, " + path);
                 continue;
             }
