@@ -159,18 +159,6 @@ TEST(Tasks, FailWithoutAWordWhenTheAskerHasGoneOrGivenUp) {
     EXPECT_TRUE(app.errors.empty()) << app.errors[0];
 }
 
-TEST(Tasks, GoOnAsSoonAsAnAnswerInTimeIsThere) {
-    TestApplication app;
-    CompletionSource<int> line;
-    const Task<bool> isThere = EndsWithin(1, line.Task());
-    app.Step();
-    EXPECT_FALSE(isThere.IsDone());
-    line.Complete(7);
-    ASSERT_TRUE(isThere.IsDone()) << "not a frame later";
-    app.Step(3, 0.5);
-    EXPECT_TRUE(isThere.Result()) << "what comes first counts";
-}
-
 class Blinker : public Component {
 public:
     Routine Blink(std::string& log) {

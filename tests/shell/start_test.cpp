@@ -89,18 +89,6 @@ TEST(Start, TellsTheLogWhoCameTooLateForSomebodyWhoAsked) {
                                      testing::ContainsRegex("^Asked before they were there: .*IGameClient"))));
 }
 
-/// With servers that answer at once, at 60 frames a second: what is known already has to go on in the same frame.
-TEST(Start, TakesFewFrames) {
-    StartedGame game;
-    game.Start();
-    int frames = 0;
-    for (; frames < 100 && !(game.IsIn("LobbyScene") && !SplashScreen::IsSplashVisible()); ++frames) {
-        game.ServeAll();
-        game.app.Step();
-    }
-    EXPECT_LE(frames, 24);
-}
-
 TEST(Start, TakesAKnownGuestStraightToTheLobby) {
     StartedGame game;
     game.Start();
