@@ -152,6 +152,16 @@ protected:
         player.Ask("game.clientReady", {{"id", std::int64_t(1)}});
         return player;
     }
+    /// "ada" opens a private table to "bob", and their match begins.
+    void PlayPrivately(Player& ada, Player& bob) {
+        ada.Send("room.new",
+                 {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}, {"invitees", Texts{"bob"}}});
+        Until([&] { return ada.IsPlaying(); });
+        bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+        Until([&] { return bob.IsPlaying(); });
+        for (Player* const player : {&ada, &bob}) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+        Until([&] { return ada.State() != "NEW_GAME"; });
+    }
     rules::Match& MatchOf(const std::string& name) {
         return server->FindMatch(*server->People().Find(name))->TheMatch();
     }
@@ -479,14 +489,7 @@ TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
     ada.Send("room.repeat");
     Pass(milliseconds(100));
     EXPECT_FALSE(ada.IsPlaying()) << "there was no match";
-    ada.Send("room.new",
-             {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}, {"invitees", Texts{"bob"}}});
-    Until([&] { return ada.IsPlaying(); });
-    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
-    Until([&] { return bob.IsPlaying(); });
-
-    for (Player* const player : {&ada, &bob}) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
-    Until([&] { return ada.State() != "NEW_GAME"; });
+    PlayPrivately(ada, bob);
     const std::int32_t first = ada.client->LastJoinedRoom()->id;
     server->Network().Cut(*server->Network().FindUser("bob"));
     Player& again = Enter("bob");
@@ -503,13 +506,7 @@ TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
 TEST_F(GameServerTest, AsksThoseWhoPlayedAPrivateGameToComeAgain) {
     Player& ada = Enter("ada");
     Player& bob = Enter("bob");
-    ada.Send("room.new",
-             {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}, {"invitees", Texts{"bob"}}});
-    Until([&] { return ada.IsPlaying(); });
-    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
-    Until([&] { return bob.IsPlaying(); });
-    for (Player* const player : {&ada, &bob}) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
-    Until([&] { return ada.State() != "NEW_GAME"; });
+    PlayPrivately(ada, bob);
     const std::int32_t first = ada.client->LastJoinedRoom()->id;
     const auto isElsewhere = [first](const Player& player) {
         return player.IsPlaying() && player.client->LastJoinedRoom()->id != first;
