@@ -217,7 +217,7 @@ Task<> PopupChangeNick::TestName(std::string name) {
         co_return;
     }
     const bool isValid = answer.GetBool("valid", false), isRepeated = answer.GetBool("repeated", false);
-    nicksTested_.emplace(name, isValid);
+    nicksTested_.emplace(name, isValid && !isRepeated);
     if (name != typed_) co_return;  // the player has typed on
     if (!answer.GetBool("bought", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.warning");
     if (isRepeated) co_return Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", name);

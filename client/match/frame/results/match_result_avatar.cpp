@@ -1,8 +1,8 @@
 #include "client/match/frame/results/match_result_avatar.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "engine/culture/composite_format.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -36,7 +36,7 @@ void MatchResultAvatar::Initialize(const Look& look) {
     if (userLevel_) userLevel_->SetText(player ? std::to_string(player->Level) : "");
     if (userLevel_) userLevel_->Object().Parent()->SetActive(player != nullptr);
 
-    if (prizeText_ && look.coins) prizeText_->SetText(engine::FormatText(texts.CI(), "{0}", {*look.coins}));
+    if (prizeText_ && look.coins) prizeText_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocale(*look.coins));
     SetActive(prizePanel_, look.coins.value_or(0) > 0);
 }
 
