@@ -9,6 +9,7 @@
 #include "client/features/community/friends/friend_list_widget.h"
 #include "client/features/community/friends/friend_presence.h"
 #include "client/features/community/friends/game_invitations.h"
+#include "client/features/community/friends/match_log.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
@@ -186,6 +187,48 @@ TEST_F(AskedBackend, NamesThoseWhoAskedWhileThePlayerWasAway) {
     backend->answers["GET /user/friend/request"] = R"({"totalAmount": 1, "values": [{"friend": {"id": 1}}]})";
     friends.RequestLists();
     EXPECT_EQ(friends.ReceivedRequestList().size(), 1u);
+}
+
+/// Each page has twenty. While the player reads the first one, a match ends that moves the others on.
+TEST_F(AskedBackend, TellsOlderMatchesWhenThePlayerHasReadTheNewest) {
+    const auto tell = [this](int newest, int count) {
+        std::string values;
+        for (int id = newest; id > newest - count; --id) {
+            const std::string number = std::to_string(id);
+            values += (values.empty() ? R"({"id": )" : R"(, {"id": )") + number + R"(, "endDate": )" + number + "}";
+        }
+        backend->answers["GET /user/game"] = R"({"values": [)" + values + "]}";
+    };
+    MatchLog& log = MatchLog::Get();
+    const auto knows = [&log](int newest, int count) {
+        for (int i = 0; i < int(log.MatchList().size()); ++i)
+            if (log.MatchList()[std::size_t(i)].Id != newest - i) return false;
+        return int(log.MatchList().size()) == count;
+    };
+    tell(30, 20);
+    log.Load();
+    EXPECT_TRUE(knows(30, 20));
+    backend->answers["GET /user/game"] = "500";
+    log.LoadMore();
+    EXPECT_TRUE(knows(30, 20) && log.State() == UI::Friends::ListState::Known);
+    tell(11, 11);
+    backend->holds = true;
+    log.LoadMore();
+    log.LoadMore();
+    backend->Release();
+    EXPECT_TRUE(knows(30, 30));
+    log.LoadMore();
+    EXPECT_THAT(backend->TakeCalls(),
+                ElementsAre("GET /user/game max=20", "GET /user/game max=20 page=1", "GET /user/game max=20 page=1"));
+
+    tell(31, 20);
+    log.Refresh();
+    EXPECT_TRUE(knows(31, 20));
+    backend->holds = true;
+    log.LoadMore();
+    log.Refresh();
+    backend->Release();
+    EXPECT_TRUE(knows(31, 20)) << "the older answer came too late";
 }
 
 /// Two players, each with a client, and the servers between them.

@@ -6,6 +6,7 @@
 #include "client/features/community/invitations/popup_smart_invites.h"
 #include "client/features/community/panel/friends_notification_element.h"
 #include "client/features/community/panel/match_list_element_widget.h"
+#include "client/features/community/panel/match_list_widget.h"
 #include "client/features/community/panel/older_friend_list.h"
 #include "client/features/community/panel/older_match_log.h"
 #include "client/features/game_client/game_client.h"
@@ -215,6 +216,24 @@ TEST_F(FriendsPanel, ShowsPastMatchesAndMakesRoomForTheCardOfAPlayer) {
     ASSERT_GE(faces.size(), 2u);
     faces[1]->Get<Kestrow::SDK::UI::Button>()->Click();
     EXPECT_TRUE(game.Until([] { return !IsOpen() && IPopups::Current().IsOpen("PopupUserProfile"); }));
+}
+
+TEST_F(FriendsPanel, ShowsOlderMatchesAtTheEndOfTheList) {
+    Enter();
+    for (int i = 0; i < 45; ++i) {
+        game.server.Options().matchReported({.id = 1, .table = {}, .players = {{Me(), "me", 200, true}}});
+        Run(0.02);
+    }
+    Open("matches");
+    auto& matches = game.app->Scenes().FindFirst<UI::Friends::MatchListWidget>()->Object();
+    auto& list = *matches.GetAllInTree<Kestrow::SDK::UI::ScrollView>().front();
+    for (const int known : {20, 40, 45, 45}) {
+        EXPECT_EQ(list.Count(), known);
+        list.SetScrollPosition(list.ScrollSize());
+        const float position = list.ScrollPosition();
+        Run(0.5);
+        EXPECT_EQ(list.ScrollPosition(), position) << "what the player reads stays where it is";
+    }
 }
 
 /// It would cover the way there, and could be pressed all the while.

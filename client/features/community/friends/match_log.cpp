@@ -45,6 +45,12 @@ void Game::UpdateObject(const ServerObject& source) {
     PrettyName = config.GetString("prettyName");
 }
 
+bool Game::GamePreferedSort(const Game& one, const Game& other) {
+    const auto hasEnded = [](const Game& match) { return match.EndDate >= 0; };
+    if (hasEnded(one) != hasEnded(other)) return hasEnded(other);
+    return one.EndDate > other.EndDate;
+}
+
 const UserGameCoins* Game::LocalPlayer() const {
     const std::int64_t own = IGameClient::Current().GetPlayerKestrowId();
     const auto found = std::ranges::find(UserGameCoinsList, own, &UserGameCoins::UserId);
@@ -60,7 +66,7 @@ struct MatchAnswer : ServerObjectWrapper<MatchAnswer> {
     void UpdateObject(const ServerObject& source) { source.Read("values", Values); }
 };
 
-constexpr const char* ShownMatches = "20";
+constexpr std::size_t MatchesOfPage = 20;
 
 }  // namespace
 
@@ -70,6 +76,10 @@ void MatchLog::Load() {
     if (IsMissing(state_)) RequestMatchList();
 }
 
+void MatchLog::LoadMore() {
+    if (hasMore_ && !isAsking_) RequestMatchList(pages_);
+}
+
 void MatchLog::Refresh() {
     if (state_ == UI::Friends::ListState::Known) RequestMatchList();
 }
@@ -77,27 +87,53 @@ void MatchLog::Refresh() {
 void MatchLog::Forget() {
     matches_.clear();
     state_ = {};
+    pages_ = 0;
+    hasMore_ = isAsking_ = false;
+    ++fetches_;
     OnChanged.InvokeSafe();
 }
 
-engine::Task<> MatchLog::RequestMatchList() {
+engine::Task<> MatchLog::RequestMatchList(int page) {
+    const int own = ++fetches_;
+    isAsking_ = true;
     if (IsMissing(state_)) {
         Begin(state_);
         OnChanged.InvokeSafe();
     }
+    MatchAnswer answer;
     try {
-        const engine::Table query{{"max", ShownMatches}};
-        const auto answer = co_await Backend::Get<MatchAnswer>("/user/game", query);
-        KWLog::L(CommonLogCategories::Friends)("Parsing received List of matches.");
-        matches_ = answer.Values;
-        state_ = UI::Friends::ListState::Known;
-    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
-        co_return;
+        engine::Table query{{"max", std::to_string(MatchesOfPage)}};
+        if (page > 0) query.Set("page", std::to_string(page));
+        answer = co_await Backend::Get<MatchAnswer>("/user/game", query);
+    } catch (const engine::OperationCanceledException&) {
+        co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Get list of matches didn't success: {0}", error.what());
+        if (own != fetches_) co_return;
+        isAsking_ = false;
+        if (page > 0) co_return;  // asked for again when the player comes to the end of the list once more
         Fail(state_);
+        co_return OnChanged.InvokeSafe();
     }
+    if (own != fetches_) co_return;
+    KWLog::L(CommonLogCategories::Friends)("Parsing received List of matches.");
+    isAsking_ = false;
+    if (page == 0)
+        matches_ = answer.Values;
+    else
+        Join(answer.Values);
+    pages_ = page + 1;
+    hasMore_ = answer.Values.size() >= MatchesOfPage;
+    state_ = UI::Friends::ListState::Known;
     OnChanged.InvokeSafe();
+}
+
+/// A match that has ended since the page before was told moves the others on: some come twice.
+void MatchLog::Join(const std::vector<Model::Match::Game>& older) {
+    using Model::Match::Game;
+    for (const Game& match : older)
+        if (std::ranges::find(matches_, match.Id, &Game::Id) == matches_.end()) matches_.push_back(match);
+    std::ranges::stable_sort(matches_, Game::GamePreferedSort);
 }
 
 }  // namespace KestrowLib

@@ -43,13 +43,15 @@ struct Game : ServerObjectWrapper<Game> {
     /// What the player on this device had in it; none for somebody who wasn't there.
     const UserGameCoins* LocalPlayer() const;
     bool HasNamedTable() const { return HasNamedTables(VideoGame) && !(RoomName.empty() && PrettyName.empty()); }
+    /// The match that ended last comes first; one that goes on ends later than all of them.
+    static bool GamePreferedSort(const Game& one, const Game& other);
     void UpdateObject(const ServerObject& source);
 };
 std::vector<engine::EnumValue> EnumNames(Game::EGameStatus*);
 
 }  // namespace Model::Match
 
-/// The last matches of the player, as the backend keeps them.
+/// The last matches of the player, as the backend keeps them. It tells them page by page.
 class MatchLog : public virtual engine::Tracked {
 public:
     static MatchLog& Get();
@@ -61,15 +63,21 @@ public:
 
     /// Unless they are known, or on their way.
     void Load();
+    /// The player has come to the end of those that are known: the next page, if there is one.
+    void LoadMore();
     /// The player has just come out of one.
     void Refresh();
     void Forget();
 
 private:
-    engine::Task<> RequestMatchList();
+    engine::Task<> RequestMatchList(int page = 0);
+    void Join(const std::vector<Model::Match::Game>& older);
 
     std::vector<Model::Match::Game> matches_;
     UI::Friends::ListState state_{};
+    int pages_ = 0;  ///< that are known
+    bool hasMore_ = false, isAsking_ = false;
+    int fetches_ = 0;  ///< only the answer to the last one counts
 };
 
 }  // namespace KestrowLib

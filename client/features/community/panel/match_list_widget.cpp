@@ -34,6 +34,7 @@ void MatchListWidget::ShowCell(engine::SceneObject& cell, int index) {
     row.OnLeft.AddListener<&MatchListWidget::Leave>(this);
     row.OnSelected.AddListener<&MatchListWidget::OpenDetails>(this);
     row.Show(MatchLog::Get().MatchList()[std::size_t(index)]);
+    if (index + 1 == CellCount()) MatchLog::Get().LoadMore();
 }
 
 void MatchListWidget::OpenDetails(MatchListElementWidget& row) {
