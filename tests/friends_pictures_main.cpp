@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/panel/match_list_element_widget.h"
 #include "client/features/lobby/doors.h"
@@ -30,6 +31,8 @@ public:
         Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
         Until([] { return KestrowLib::FriendListManager::Get().IsListKnown(); }, 60);
         StartedGame::Run(2);
+        KestrowLib::DailyGifts::Get().PostSendGift({KestrowLib::FriendListManager::Get().FriendList()[0].Id});
+        StartedGame::Run(0.5);
         Keep("friends");
         Tap("More");
         StartedGame::Run(1);

@@ -385,7 +385,10 @@ TEST_F(FriendsInTheGame, GetOnePresentFromAHastyFinger) {
         game.app->Scenes().FindFirst<UI::Friends::WidgetFriendMenu>(true)->Close();
         return isOffered;
     };
+    const auto isMarked = [this] { return Rows()[0]->Object().FindChild("Face/Gift")->IsActive(); };
+    EXPECT_FALSE(isMarked());
     EXPECT_TRUE(give(0));
+    EXPECT_TRUE(isMarked());
     EXPECT_FALSE(give(0));
     game.Run(3);
     EXPECT_THAT(toasts.news, ElementsAre("Your present is on its way."));

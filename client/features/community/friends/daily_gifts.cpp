@@ -36,11 +36,15 @@ void DailyGifts::Load() {
 void DailyGifts::Forget() {
     today_ = {};
     knownUntil_ = 0;
+    OnChanged.InvokeSafe();
 }
 
 bool DailyGifts::CanSendTo(std::int64_t account) const {
-    const auto& sent = today_.SentToUsers;
-    return std::int32_t(sent.size()) < today_.MaxDailyGiftsSent && std::ranges::count(sent, account) == 0;
+    return std::int32_t(today_.SentToUsers.size()) < today_.MaxDailyGiftsSent && !HasSentTo(account);
+}
+
+bool DailyGifts::HasSentTo(std::int64_t account) const {
+    return std::ranges::find(today_.SentToUsers, account) != today_.SentToUsers.end();
 }
 
 engine::Task<> DailyGifts::GetSentGift() {
@@ -49,6 +53,7 @@ engine::Task<> DailyGifts::GetSentGift() {
         const GiftsInfo answer = co_await Backend::Get<GiftsInfo>(path);
         today_ = answer;
         knownUntil_ = engine::RealSeconds() + KnownSeconds;
+        OnChanged.InvokeSafe();
     } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle get sent gifts {0}", error.what());
@@ -57,6 +62,7 @@ engine::Task<> DailyGifts::GetSentGift() {
 
 engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
     today_.SentToUsers.insert(today_.SentToUsers.end(), friendIds.begin(), friendIds.end());
+    OnChanged.InvokeSafe();
     engine::ValueList ids;
     for (const std::int64_t id : friendIds) ids.push_back(std::to_string(id));
     try {

@@ -25,6 +25,9 @@ public:
     void Forget();
     const GiftsInfo& Today() const { return today_; }
     bool CanSendTo(std::int64_t account) const;
+    bool HasSentTo(std::int64_t account) const;
+    /// Who may get one, and who has got one: the lists of friends mark them, whichever answer comes first.
+    Kestrow::SDK::React::Event<> OnChanged;
 
     engine::Task<> GetSentGift();
     /// Tells whether it worked. They count as sent at once: the backend would refuse a second tap.

@@ -1,5 +1,6 @@
 #include "client/features/community/friends/friend_list_element_widget.h"
 
+#include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_presence.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "engine/render/text_renderer.h"
@@ -23,6 +24,7 @@ void FriendListElementWidget::Describe(engine::ClassBuilder<FriendListElementWid
         .Field("busyMark", &Self::busyMark_)
         .Field("awayMark", &Self::awayMark_)
         .Field("star", &Self::star_)
+        .Field("gift", &Self::gift_)
         .Field("play", &Self::play_)
         .Field("playLabel", &Self::playLabel_)
         .Field("more", &Self::more_);
@@ -33,6 +35,7 @@ void FriendListElementWidget::OnAwake() {
     play_->OnClick.AddListener<&FriendListElementWidget::Play>(this);
     more_->OnClick.AddListener<&FriendListElementWidget::Select>(this);
     GameInvitations::Get().OnChanged.AddListener<&FriendListElementWidget::ShowPlayButton>(this);
+    DailyGifts::Get().OnChanged.AddListener<&FriendListElementWidget::ShowGift>(this);
 }
 
 void FriendListElementWidget::Show(const FriendExtract& shown) {
@@ -50,7 +53,11 @@ void FriendListElementWidget::Show(const FriendExtract& shown) {
     star_->SetActive(shown.Favourite);
     face_->Show(shown.Id);
     ShowPlayButton();
+    ShowGift();
 }
+
+/// Whoever has got the player's present of today.
+void FriendListElementWidget::ShowGift() { gift_->SetActive(DailyGifts::Get().HasSentTo(friend_.Id)); }
 
 /// Once asked, it is the friend's turn.
 void FriendListElementWidget::ShowPlayButton() {

@@ -28,13 +28,14 @@ private:
     void Play();
     void Select() { OnSelected.InvokeSafe(*this); }
     void ShowPlayButton();
+    void ShowGift();
 
     FriendExtract friend_;
     RowOwner owner_;
     engine::Ref<engine::TextRenderer> name_, place_;
     engine::Ref<PlayerFace> face_;
     engine::Ref<engine::SpriteRenderer> ring_;
-    engine::Ref<engine::SceneObject> hereMark_, busyMark_, awayMark_, star_;
+    engine::Ref<engine::SceneObject> hereMark_, busyMark_, awayMark_, star_, gift_;
     engine::Ref<Kestrow::SDK::UI::Button> play_, more_;
     engine::Ref<LocalizedLabel> playLabel_;
 };
