@@ -101,9 +101,17 @@ TEST_F(InboxTest, OpensAllOneAfterTheOtherAndEachOnce) {
     Add("a", {{"kwPromo", "one"}});
     Add("b", {{"title", "Hello"}});
     Add("c", {{"kwPromo", "two"}});
-    Inbox().CallToAction(UserInboxSettings::Messages());
-    Inbox().CallToAction(UserInboxSettings::Messages());
+    int finished = 0;
+    const auto onFinished = engine::Delegate<void()>::Free([&finished] { ++finished; });
+    Inbox().BulkCallToAction([](const auto& message) { return message.Id() == "x"; }, onFinished);
+    Inbox().BulkCallToAction([](const auto& message) { return !message.Handle()->HasGift(); }, onFinished);
     ASSERT_TRUE(AllIsDone());
+    EXPECT_EQ(Ids(), "ac");
+    EXPECT_EQ(finished, 1) << "there is no letter x";
+    Inbox().BulkCallToAction({}, onFinished);
+    Inbox().BulkCallToAction({}, onFinished);
+    EXPECT_EQ(finished, 1);
+    ASSERT_TRUE(game.Until([&finished] { return finished == 3; }, 200));
     EXPECT_EQ(Ids(), "");
     EXPECT_EQ(Coins(), before + 2 * sandbox::Gifts::UsualCoins);
     EXPECT_EQ(std::ranges::count_if(game.backend.Calls(),

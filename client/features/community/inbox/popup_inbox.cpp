@@ -73,7 +73,9 @@ engine::Task<> PopupInbox::Initialize(const Kestrow::SDK::Views::ViewParameters&
 void PopupInbox::OnInboxChanged(const KestrowLib::Settings::UserInboxSettingsChangedEvent&) { Updated(); }
 
 void PopupInbox::CollectAll() {
-    UserInboxSettings::Instance()->CallToAction(UserInboxSettings::Messages());
+    collectAllButton_->ToggleInteractable(false);
+    UserInboxSettings::Instance()->BulkCallToAction({},
+                                                    {*this, [this] { collectAllButton_->ToggleInteractable(true); }});
     inboxList_->Refresh();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -121,6 +122,15 @@ void UserInboxSettings::CallToAction(const InboxMessages& messages) {
     if (isIdle && !processQueue_.empty()) ProcessQueuedMessages();
 }
 
+void UserInboxSettings::BulkCallToAction(const std::function<bool(const InboxMessageItem&)>& filter,
+                                         engine::Delegate<void()> onFinished) {
+    InboxMessages messages = Messages();
+    if (filter) std::erase_if(messages, [&filter](const auto& message) { return !filter(*message); });
+    if (messages.empty()) return;
+    if (onFinished) onBulkActionFinished_.push_back(std::move(onFinished));
+    CallToAction(messages);
+}
+
 engine::Task<> UserInboxSettings::ProcessQueuedMessages() {
     const engine::Ref<UserInboxSettings> self = this;
     while (!processQueue_.empty()) {
@@ -137,6 +147,8 @@ engine::Task<> UserInboxSettings::ProcessQueuedMessages() {
     }
     NotifyPropertyChanged(MessagesProperty);
     ShowBadge();
+    for (const auto& onFinished : std::exchange(onBulkActionFinished_, {}))
+        Kestrow::SDK::Extensions::SafeInvoke(onFinished);
 }
 
 }  // namespace KestrowLib::Settings
