@@ -56,7 +56,8 @@ void TutorialView::Describe(ClassBuilder<TutorialView>& type) {
         .Field("hand", &TutorialView::hand_)
         .Field("handUp", &TutorialView::handUp_)
         .Field("handDown", &TutorialView::handDown_)
-        .Field("arrow", &TutorialView::arrow_);
+        .Field("arrow", &TutorialView::arrow_)
+        .Field("screenDivisions", &TutorialView::screenDivisions_);
 }
 
 void TutorialView::OnAwake() {
@@ -162,42 +163,41 @@ TutorialView::GuidePlace TutorialView::Fit(GuidePlace place) const {
     return place;
 }
 
-/// Where the data says; else on what it is about, if that is a button with room above it; else in a corner in which it
-/// covers nothing that matters.
-TutorialView::GuidePlace TutorialView::FindPlace() const {
-    const bool isMirrored = IsRightToLeft();
-    const Stand usual = isMirrored ? Stand::RightLeft : Stand::LeftRight;
-    const Stand stand = words_.Prefab == "bottom_top"                   ? Stand::BottomTop
-                        : (words_.Prefab == "right_left") != isMirrored ? Stand::RightLeft
-                                                                        : Stand::LeftRight;
-    const Rect room = Room();
-    const auto at = [&](Anchor anchor) {
-        GuidePlace place{{}, stand};
-        const Rect taken = TakenBy(place);
-        place.feet = PointOf(room, anchor, 1) - taken.Center();
-        return Fit(place);
-    };
-    const auto about = AreaOf(about_);
-    if (words_.Offset != -1) return Fit({{at(Anchor::MiddleCenter).feet.x, float(words_.Offset)}, stand});
-    const auto anchor = words_.Place();
-    if (anchor || !words_.Prefab.empty()) return at(anchor.value_or(Anchor::LowerLeft));
-    if (!about) return at(Anchor::MiddleCenter);
+TutorialView::GuidePlace TutorialView::StandAt(Anchor anchor, Stand stand) const {
+    const Rect taken = TakenBy({{}, stand});
+    return Fit({Cells().Place(taken.Size(), anchor).Min() - taken.Min(), stand});
+}
 
+/// Where the data says; else beside what it is about.
+TutorialView::GuidePlace TutorialView::FindPlace() const {
+    const Stand told = StandOf(words_.Prefab);
+    const Stand stand = IsRightToLeft() ? Mirror(told) : told;
+    if (words_.Offset != -1) return Fit({{StandAt(Anchor::MiddleCenter, stand).feet.x, float(words_.Offset)}, stand});
+    const auto anchor = words_.Place();
+    if (anchor || !words_.Prefab.empty()) return StandAt(anchor.value_or(Anchor::LowerLeft), stand);
+    const auto about = AreaOf(about_);
+    return about ? FindPlaceBeside(*about) : StandAt(Anchor::MiddleCenter, stand);
+}
+
+/// On a button, if there is room above it; else in the part of the screen in which the target is not.
+TutorialView::GuidePlace TutorialView::FindPlaceBeside(const Rect& target) const {
+    const bool isMirrored = IsRightToLeft();
     // The hand lies below what it taps.
-    const bool hasHand = hand_->Object().IsActive();
-    const Vec2 handWay = hasHand ? Vec2{HandSize - 30, HandSize - 30} : Vec2();
-    const Rect needed{about->x, about->y - handWay.y, about->width + handWay.x,
-                      about->height + handWay.y - 2 * OntoTarget};
+    const Vec2 handWay = hand_->Object().IsActive() ? Vec2{HandSize - 30, HandSize - 30} : Vec2();
+    const Rect needed{target.x, target.y - handWay.y, target.width + handWay.x,
+                      target.height + handWay.y - 2 * OntoTarget};
     const auto isFree = [&](const GuidePlace& place) { return !TakenBy(place).Overlaps(needed); };
     if (about_->Find()->Transform().AsRect()) {
-        const float fromSide = std::max(GuideHalf, about->width * 0.24f);
-        const float x = isMirrored ? about->Max().x - fromSide : about->x + fromSide;
-        const GuidePlace onIt = Fit({{x, about->Max().y - OntoTarget}, usual});
+        const float fromSide = std::max(GuideHalf, target.width * 0.24f);
+        const float x = isMirrored ? target.Max().x - fromSide : target.x + fromSide;
+        const Stand stand = isMirrored ? Stand::RightLeft : Stand::LeftRight;
+        const GuidePlace onIt = Fit({{x, target.Max().y - OntoTarget}, stand});
         if (isFree(onIt)) return onIt;
     }
-    const Anchor near = isMirrored ? Anchor::LowerRight : Anchor::LowerLeft;
-    const Anchor far = isMirrored ? Anchor::UpperRight : Anchor::UpperLeft;
-    return isFree(at(near)) ? at(near) : at(far);
+    const auto corners = Cells().FindCorners(target, isMirrored);
+    for (const auto& [stand, anchor] : corners)
+        if (const GuidePlace place = StandAt(anchor, stand); isFree(place)) return place;
+    return StandAt(corners.front().anchor, corners.front().stand);
 }
 
 void TutorialView::PlaceGuide() {

@@ -5,6 +5,7 @@
 
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/game_names.h"
+#include "client/features/tutorial/guide_place.h"
 #include "client/features/tutorial/step_records.h"
 #include "client/features/tutorial/step_target.h"
 #include "engine/input/touch.h"
@@ -57,7 +58,6 @@ protected:
     void LateFrame() override;
 
 private:
-    enum class Stand { LeftRight, RightLeft, BottomTop };
     struct GuidePlace {
         engine::Vec2 feet;
         Stand stand;
@@ -67,12 +67,16 @@ private:
         return blockedTime_ <= 0 && (!isOpen_.IsAlive() || isOpen_(touched));
     }
     engine::Rect Room() const { return room_->LocalRect(); }
+    ScreenCells Cells() const { return {Room(), int(screenDivisions_.x), int(screenDivisions_.y)}; }
     /// Of the target, in the room's space.
     std::optional<engine::Rect> AreaOf(const Target& target) const;
     static engine::Rect TakenBy(const GuidePlace& place);
     /// Keeps all of it on the screen.
     GuidePlace Fit(GuidePlace place) const;
+    /// At an anchor of the screen.
+    GuidePlace StandAt(Anchor anchor, Stand stand) const;
     GuidePlace FindPlace() const;
+    GuidePlace FindPlaceBeside(const engine::Rect& target) const;
     void PlaceGuide();
     void PlaceHand();
     void PlaceArrow();
@@ -85,6 +89,8 @@ private:
 
     TutorialAction words_, tap_, pointer_;
     Target about_, tapped_, pointedAt_;
+    /// Rows and columns of the cells in which the guide finds its places.
+    engine::Vec2 screenDivisions_{1, 1};
     engine::TouchSystem::Gate isOpen_;
     float blockedTime_ = 0;  ///< seconds that are left
     float dimAlpha_ = 1;
