@@ -8,9 +8,9 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/screens/content/bundles/local_bundle_cache.h"
+#include "client/servers/settings/project/resource_settings.h"
 #include "client/servers/settings/server/feature.h"
 #include "client/servers/settings/server/server_settings_manager.h"
-#include "engine/assets/packaged_files.h"
 #include "engine/data/json.h"
 #include "engine/ports/system_port.h"
 
@@ -44,7 +44,7 @@ void AdminPerfMenu::OnOpen() {
             lines.push_back(resource.Name + " info: " + resource.ResourceInfo + ", Size:" + resource.HumanReadableSize);
         AddLines(lines);
     }
-    const std::vector<std::string> names = engine::PackagedFiles();
+    const std::vector<std::string>& names = Settings::ResourceSettings::Current().Resources();
     rows_.Title("Resources Count:" + std::to_string(names.size()));
     AddLines(names);
 }

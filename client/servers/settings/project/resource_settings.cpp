@@ -1,6 +1,17 @@
 #include "client/servers/settings/project/resource_settings.h"
 
+#include "engine/app/application.h"
+#include "engine/assets/packaged_files.h"
+
 namespace KestrowLib::Settings {
+
+const std::vector<std::string>& ResourceDatabase::Resources() {
+    auto& resources = engine::Application::Current().Get<ResourceDatabase>().resources_;
+    if (resources.empty()) resources = engine::PackagedFiles();
+    return resources;
+}
+
+void ResourceDatabase::Clear() { engine::Application::Current().Get<ResourceDatabase>().resources_.clear(); }
 
 void ResourceRedirector::Describe(ClassBuilder<ResourceRedirector>& type) {
     type.Field("original", &ResourceRedirector::Original).Field("redirector", &ResourceRedirector::Redirector);

@@ -24,6 +24,17 @@ struct PlatformVisibilitySetting : Record<PlatformVisibilitySetting> {
     std::vector<Environment> Platforms;
 };
 
+/// The paths of all files that came with the game. They are listed when somebody asks for them first, since that is a
+/// walk through all folders.
+class ResourceDatabase {
+public:
+    static const std::vector<std::string>& Resources();
+    static void Clear();
+
+private:
+    std::vector<std::string> resources_;
+};
+
 class ResourceSettings;
 struct ResourceSettingsChangedEvent : BaseSettingsChangedEvent<ResourceSettings> {
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
@@ -35,12 +46,14 @@ public:
     static void Describe(ClassBuilder<ResourceSettings>& type);
 
     std::vector<ResourceRedirector> Redirectors;
+    const std::vector<std::string>& Resources() const { return ResourceDatabase::Resources(); }
 
     /// Raised each time the file has filled the group: whoever redirects starts anew.
     static inline Kestrow::SDK::React::Event<const ResourceSettings&> OnLoaded;
     void Deserialize(const engine::Table& hash) override {
         ProjectSettingsGroup::Deserialize(hash);
         OnLoaded.Invoke(*this);
+        ResourceDatabase::Clear();
     }
 
 private:
