@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/campaigns/engine/host.h"
+#include "client/features/chat/older_box/widget_chat.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/older_lobby/lobby_buttons.h"
@@ -23,7 +24,9 @@
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/input.h"
 #include "engine/net/multiplayer_client.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene_reader.h"
 #include "tests/support/drawn_game.h"
 
@@ -221,7 +224,7 @@ TEST_F(OlderLobby, MarksThePresentsOfTheHourUntilTheyAreTaken) {
     EXPECT_TRUE(isMarked("ButtonCredits"));
 }
 
-TEST_F(OlderLobby, HasTheQuizTheMinigamesAndTheBoxesOfAdverts) {
+TEST_F(OlderLobby, HasTheQuizAndTheMinigames) {
     for (const auto& [button, popup] :
          {std::pair{"ButtonMiniGame2", "PopupQuizz"}, std::pair{"ButtonMiniGames", "PopupMiniGames"}}) {
         Touch(*Find(button)->Get<Button>());
@@ -230,12 +233,6 @@ TEST_F(OlderLobby, HasTheQuizTheMinigamesAndTheBoxesOfAdverts) {
         IPopups::Current().Close(popup);
         Run(1);
     }
-    using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
-    game.Get<ICampaignManagerCommandProcessor>().ProcessCommand("show.aerobox",
-                                                                {{"delayMinInSec", 0}, {"delayMaxInSec", 0}}, {});
-    Run(4);
-    ASSERT_TRUE(game.Tap("AeroWidget"));
-    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupWatchVideo"); }));
 }
 
 TEST_F(OlderLobby, TellsWhenThereIsNoRoomForMoreCoins) {
@@ -359,6 +356,39 @@ TEST(OlderLobbyOnTheScreen, SendsGainedCoinsToTheirCounter) {
             ASSERT_TRUE(game.Until([&] { return bursts().empty(); }, 3));
         }
     }
+}
+
+TEST(OlderLobbyOnTheScreen, TheBoxOfAdvertsCanBeTappedInItsFlightButNotThroughTheChat) {
+    test_support::DrawnGame game(720, 1280, "en_GB");
+    game.ChooseOlderLobby();
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
+    game.Run(2);
+    using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
+    game.Get<ICampaignManagerCommandProcessor>().ProcessCommand("show.aerobox",
+                                                                {{"delayMinInSec", 0}, {"delayMaxInSec", 0}}, {});
+    game.Run(4);
+    const auto tap = [&] {
+        game.Picture();  // older widgets take touches where they are seen
+        const engine::SceneObject* const box = game.app->Scenes().FindObject("AeroWidget");
+        ASSERT_TRUE(box);
+        auto& input = game.app->Get<engine::Input>();
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(box->Transform().Position());
+        input.Press(0, place);
+        game.Run(0.1);
+        input.Release(0, place);
+        game.Run(0.5);
+    };
+    const auto isOpen = [] { return IPopups::Current().IsOpen("PopupWatchVideo"); };
+    auto& chat = *game.app->Scenes().FindFirst<WidgetChat>();
+    chat.RequestToggleFullChat();
+    ASSERT_TRUE(game.Until([&] { return chat.IsChatUnrolled() && !chat.IsUpdatingUI(); }));
+    tap();
+    EXPECT_FALSE(isOpen());
+    chat.RequestToggleFullChat();
+    ASSERT_TRUE(game.Until([&] { return !chat.IsChatUnrolled() && !chat.IsUpdatingUI(); }));
+    tap();
+    EXPECT_TRUE(isOpen());
 }
 
 TEST_F(OlderLobby, LetsPlayersMakeGamesOfTheirOwnFromTheLevelOnThatItNames) {

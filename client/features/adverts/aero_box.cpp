@@ -30,17 +30,50 @@ bool HasSomethingToEarn() {
 
 }  // namespace
 
-// The box
+// The flight
+
+void AeroFlight::Init() {
+    engine::Random& random = engine::Application::Current().Random();
+    x_ = -horizontalOffset_;
+    firstHeight_ = random.Unit();
+    lastHeight_ = random.Unit();
+    Place();
+}
+
+void AeroFlight::Place() {
+    const engine::Vec2 sky = Sky();
+    const float way = sky.x + 2 * horizontalOffset_;
+    const float part = way > 0 ? std::clamp((x_ + horizontalOffset_) / way, 0.f, 1.f) : 1;
+    const float room = std::max(0.f, sky.y - verticalOffsetBottom_ - verticalOffsetTop_);
+    MoveTo({x_, verticalOffsetBottom_ + (firstHeight_ + (lastHeight_ - firstHeight_) * part) * room});
+    if (part < 1) return;
+    if (!cyclable_ || ++cycle_ >= cycleCount_) return End(AeroState::REACHED_END);
+    Init();
+}
+
+void AeroFlight::Fly() {
+    const float passed = engine::Application::Current().Clock().Delta();
+    if (state_ == AeroState::INIT && delay_ && (*delay_ -= passed) <= 0) state_ = AeroState::MOVING;
+    if (state_ != AeroState::MOVING) return;
+    x_ += moveSpeed_ * passed;
+    Place();
+}
+
+void AeroFlight::Select() {
+    if (IPopups::Current().Open({.popup = "PopupWatchVideo", .unique = true})) End(AeroState::SELECTED);
+}
+
+void AeroFlight::End(AeroState state) {
+    state_ = state;
+    Box().SetActive(false);
+    Box().Destroy();
+}
+
+// On newer screens
 
 void AeroWidgetCanvas::Describe(engine::ClassBuilder<AeroWidgetCanvas>& type) {
-    using Self = AeroWidgetCanvas;
-    type.Base<Actor>()
-        .Field("moveSpeed", &Self::moveSpeed_)
-        .Field("verticalOffsetBottom", &Self::verticalOffsetBottom_)
-        .Field("verticalOffsetTop", &Self::verticalOffsetTop_)
-        .Field("horizontalOffset", &Self::horizontalOffset_)
-        .Field("cyclable", &Self::cyclable_)
-        .Field("cycleCount", &Self::cycleCount_);
+    type.Base<Actor>();
+    DescribeFlight(type);
 }
 
 void AeroWidgetCanvas::OnAwake() {
@@ -53,49 +86,9 @@ void AeroWidgetCanvas::OnStart() {
     Init();
 }
 
-void AeroWidgetCanvas::SetMovingDelay(float seconds) {
-    const auto start = [this] {
-        if (state_ == AeroState::INIT) state_ = AeroState::MOVING;
-    };
-    Invoke(start, seconds);
-}
+engine::Vec2 AeroWidgetCanvas::Sky() const { return Object().Parent()->Transform().AsRect()->Size(); }
 
-void AeroWidgetCanvas::Init() {
-    engine::Random& random = engine::Application::Current().Random();
-    x_ = -horizontalOffset_;
-    firstHeight_ = random.Unit();
-    lastHeight_ = random.Unit();
-    Place();
-}
-
-/// The screen may turn meanwhile.
-void AeroWidgetCanvas::Place() {
-    const auto& around = dynamic_cast<const engine::RectTransform&>(Object().Parent()->Transform());
-    const float way = around.Size().x + 2 * horizontalOffset_;
-    const float part = way > 0 ? std::clamp((x_ + horizontalOffset_) / way, 0.f, 1.f) : 1;
-    const float room = std::max(0.f, around.Size().y - verticalOffsetBottom_ - verticalOffsetTop_);
-    const float height = firstHeight_ + (lastHeight_ - firstHeight_) * part;
-    dynamic_cast<engine::RectTransform&>(Transform()).SetAnchoredPosition({x_, verticalOffsetBottom_ + height * room});
-    if (part < 1) return;
-    if (!cyclable_ || ++cycle_ >= cycleCount_) return End(AeroState::REACHED_END);
-    Init();
-}
-
-void AeroWidgetCanvas::Frame() {
-    if (state_ != AeroState::MOVING) return;
-    x_ += moveSpeed_ * engine::Application::Current().Clock().Delta();
-    Place();
-}
-
-void AeroWidgetCanvas::Select() {
-    if (IPopups::Current().Open({.popup = "PopupWatchVideo", .unique = true})) End(AeroState::SELECTED);
-}
-
-void AeroWidgetCanvas::End(AeroState state) {
-    state_ = state;
-    Object().SetActive(false);
-    Object().Destroy();
-}
+void AeroWidgetCanvas::MoveTo(engine::Vec2 place) { Transform().AsRect()->SetAnchoredPosition(place); }
 
 // Where it flies
 
@@ -121,8 +114,8 @@ engine::Task<> AeroManager::ShowAeroWidget(float delay) {
     const bool isKnown = co_await MissionsManager::Get().RequestMissions(Family);
     isAsking_ = false;
     if (!isKnown || !HasSomethingToEarn()) co_return;
-    widget_ = engine::Application::Current().Scenes().Clone(*template_, &Object()).Get<AeroWidgetCanvas>();
-    widget_->SetMovingDelay(delay);
+    widget_ = &engine::Application::Current().Scenes().Clone(*template_, &Object());
+    widget_->Get<AeroFlight>()->SetMovingDelay(delay);
 }
 
 }  // namespace KestrowLib

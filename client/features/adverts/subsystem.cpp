@@ -3,6 +3,7 @@
 #include "client/features/adverts/ad_stats.h"
 #include "client/features/adverts/advertising_id.h"
 #include "client/features/adverts/aero_box.h"
+#include "client/features/adverts/aero_widget.h"
 #include "client/features/adverts/popup_watch_video.h"
 #include "client/subsystems.h"
 #include "engine/app/application.h"
@@ -12,7 +13,7 @@ namespace {
 using namespace KestrowLib;
 
 void AddTypes(engine::TypeRegistry& types) {
-    types.Add<AdStatsUserSettings, AeroManager, AeroWidgetCanvas, PopupWatchVideo>();
+    types.Add<AdStatsUserSettings, AeroManager, AeroWidget, AeroWidgetCanvas, AeroWidgetContainer, PopupWatchVideo>();
 }
 
 void AddServices(IOC::BucketBuilder& services) { services.Add<IAdvertisingIdService, AdvertisingIdService>(); }
