@@ -122,17 +122,33 @@ TEST_F(InvitationsTest, GoOutInGroups) {
     EXPECT_EQ(invited, 70);
 }
 
+/// Then the player may choose another way.
 TEST_F(InvitationsTest, AreOverWithoutAnybodyChosen) {
     network->people = 3;
-    IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
-    ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
-    game.player->Answer(0);
-    bool isCleared = false, isTapped = false;
-    ASSERT_TRUE(game.Until([&] { return isCleared || (isCleared = game.Tap("All")); }));
-    ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("InviteChosen")); }));
-    EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupInviteFriends"); }));
-    EXPECT_THAT(network->sizes, testing::IsEmpty());
-    EXPECT_EQ(invited, 0);
+    const auto isOpen = [](const char* popup) { return [popup] { return IPopups::Current().IsOpen(popup); }; };
+    const auto tap = [this](const char* button) {
+        bool isTapped = false;
+        return game.Until([&] { return isTapped || (isTapped = game.Tap(button)); });
+    };
+    ASSERT_TRUE(Doors::Current().Open("invite"));
+    ASSERT_TRUE(game.Until(isOpen("PopupSmartInvites")));
+    game.Run(1);
+    for (const bool isAnybodyChosen : {false, true}) {
+        IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
+        if (!isAnybodyChosen) {
+            ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
+            game.player->Answer(0);
+            ASSERT_TRUE(tap("All"));
+        }
+        ASSERT_TRUE(tap("InviteChosen"));
+        ASSERT_TRUE(game.Until([&] {
+            if (Node::FindPopup<PopupError>()) Node::ClosePopup<PopupError>();
+            return !isOpen("PopupInviteFriends")();
+        }));
+        game.Run(1);
+        EXPECT_EQ(isOpen("PopupSmartInvites")(), !isAnybodyChosen);
+        EXPECT_EQ(invited, isAnybodyChosen ? 3 : 0);
+    }
 }
 
 TEST_F(InvitationsTest, SayWhenNobodyCanBeFound) {

@@ -5,6 +5,7 @@
 #include "client/base/util/engine/share_controller.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/invitations/popup_invite_friends.h"
+#include "client/features/game_client/game_client.h"
 #include "client/servers/net/rest/loading_cover.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
@@ -30,15 +31,15 @@ void PopupSmartInvites::OnAwake() {
         button->Init(button->Object().Name());
         button->OnProviderTouched.AddListener<&PopupSmartInvites::Choose>(this);
     }
+    GameClient::Get()->OnFriendsInvited.AddListener({*this, [this](int) { Close(); }});
 }
 
+/// Whoever knows nobody in the network, or doesn't want to log in there, comes back to choose another way.
 void PopupSmartInvites::Choose(const std::string& provider) {
-    if (provider == Link) {
+    if (provider == Link)
         ShareLink();
-    } else {
-        Close();
+    else
         PopupInviteFriends::Open();
-    }
 }
 
 engine::Task<> PopupSmartInvites::ShareLink() {
