@@ -1,3 +1,4 @@
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/requests/requests.h"
@@ -18,6 +19,16 @@ TEST(DailyGiftTest, IsForThoseWhoDoSomethingForIt) {
     GameRequests::RequestLobbyAction("social.dailyGift", 10, 2);
     EXPECT_TRUE(game.Until([] { return !Doors::Current().IsThere("dailyGift"); })) << "one a day";
     EXPECT_EQ(game.Account().credits, credits + 4);
+}
+
+TEST(DailyGiftTest, IsForThePlayerToWhomItWasOffered) {
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([] { return Doors::Current().IsThere("dailyGift"); }));
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    EXPECT_FALSE(Doors::Current().IsThere("dailyGift"));
 }
 
 TEST(DailyGiftTest, MayBeAThing) {

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/rewards/gifts/gift_manager.h"
+#include "client/features/rewards/gifts/promised_presents.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
@@ -88,6 +90,24 @@ TEST(GiftsTest, WaitUntilThePlayerIsFree) {
     EXPECT_EQ(game.Next(5), "");
     GameClient::Get()->RequestExitRoom(true);
     EXPECT_EQ(game.Next(20), "Coins 500");
+}
+
+/// While it is asked for again, somebody else logs in.
+TEST(GiftsTest, ArePromisedToOnePlayer) {
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused, .status = 500}, 1);
+    PromisedPresents::Current().Give("welcome");
+    game.Wait(1);
+    ASSERT_EQ(game.backend.Faults().Requests("*/promo/*"), 1);
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    game.Wait(0.5);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(60);
+    EXPECT_EQ(game.backend.Faults().Requests("*/promo/*"), 1);
 }
 
 TEST(GiftsTest, ShowWhateverIsInThem) {

@@ -4,6 +4,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_server_events.h"
@@ -41,6 +42,7 @@ void DailyGiftOffer::Start() {
     Doors::Current().SetClosed("dailyGift", true);
     IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
         *this, "lobby.haveRewardAction", ServerExtensionHandler::Of<&DailyGiftOffer::OnReward>(this));
+    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { SetBenefits({}); }});
 }
 
 void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {

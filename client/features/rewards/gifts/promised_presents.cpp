@@ -6,6 +6,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/accounts/promotions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/settings/prefs.h"
@@ -52,12 +53,15 @@ private:
     const std::string key_;
 };
 
-/// Nothing as long as the backend doesn't answer.
+/// Nothing as long as the backend doesn't answer. Ends with the player: the promise stays, and the next one has no part
+/// in it.
 engine::Task<std::optional<FastPromoResponse>> Ask(std::string promotion) {
     const Promises promises(PlayerId());
     std::optional<FastPromoResponse> answer;
     try {
         answer = co_await OpenPromo(promotion);
+    } catch (const engine::OperationCanceledException&) {
+        throw;
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::HTTP)("The present {0} has to wait: {1}", promotion, error.what());
     }
@@ -88,15 +92,18 @@ engine::Task<> PromisedPresents::Give(std::string promotion) {
 }
 
 engine::Task<> PromisedPresents::GiveTheRest() {
-    if (std::exchange(isGivingTheRest_, true)) co_return;
+    const int player = ILoginState::Current().PlayerNumber();
+    if (std::exchange(receiver_, player) == player) co_return;
     co_await AfterTheWayIn();
+    const Promises promises(PlayerId());
     float pause = ShortestPause;
-    for (std::string next = Promises(PlayerId()).First(); !next.empty(); next = Promises(PlayerId()).First()) {
+    for (std::string next = promises.First(); !next.empty(); next = promises.First()) {
         co_await engine::Delay(pause);
+        if (player != ILoginState::Current().PlayerNumber()) co_return;
         const auto answer = co_await Ask(next);
         pause = answer ? 0 : std::min(2 * std::max(pause, ShortestPause), LongestPause);
     }
-    isGivingTheRest_ = false;
+    if (receiver_ == player) receiver_ = Nobody;
 }
 
 }  // namespace KestrowLib

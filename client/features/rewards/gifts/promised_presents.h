@@ -24,7 +24,8 @@ private:
     void OnLogin(const Events::AppLoginEvent&) { GiveTheRest(); }
     engine::Task<> GiveTheRest();
 
-    bool isGivingTheRest_ = false;
+    static constexpr int Nobody = -1;
+    int receiver_ = Nobody;  ///< the number of the player whose presents are asked for again
 };
 
 }  // namespace KestrowLib

@@ -7,6 +7,7 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/buying/shop/packs_manager.h"
 #include "client/features/buying/shop/store_manager.h"
 #include "client/features/lobby/doors.h"
@@ -97,6 +98,7 @@ void ExtraBonus::SayThereIsNone() { NodePopups::ShowMessage(ILocales::Current().
 
 Task<> ExtraBonus::Refresh() {
     const int question = ++questions_;
+    if (!ILoginState::Current().HasValidToken()) co_return Set(Mode::Disabled);  // a wheel that closes with the logout
     Mode mode = Mode::Disabled;
     std::int64_t next = 0;
     try {
