@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/tournaments/tournament_manager.h"
+#include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/requests/requests.h"
 #include "engine/render/text_renderer.h"
@@ -196,6 +197,10 @@ TEST_F(TournamentsTest, AreWhatTheirMatchesLeadBackTo) {
     IPopups::Current().Close("PopupTournamentResult");
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupTournamentInfo"); }));
     EXPECT_FALSE(ICup::Current().IsPlaying());
+
+    ASSERT_TRUE(GameClient::Get()->Rooms().RequestInvite({"Ada"}));
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }, 30));
+    EXPECT_FALSE(ICup::Current().IsPlaying()) << "a friend's table has nothing to do with the cup";
 }
 
 /// The next servers know nothing of the cup.

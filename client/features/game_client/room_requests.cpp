@@ -25,7 +25,11 @@ constexpr double LongestSilence = 5;
 /// The errors of the server that refuse a seat, by their numbers.
 constexpr std::int32_t FirstJoinError = 5, LastJoinError = 8;
 
+/// Which command has led to which table: the next start of the game asks, too.
 constexpr char WayToTable[] = "rooms.wayToTable";
+std::string Way(const std::string& command, const std::string& table) { return command + " " + table; }
+/// A seat that comes after the end of its trip is at a table that nobody could note.
+constexpr char UnknownTable[] = "?";
 
 constexpr std::int32_t CampaignPlayers = 2;
 constexpr std::int64_t CampaignStake = 6000;
@@ -72,7 +76,9 @@ RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObjec
     co_await engine::Until([this, latest] { return trip_ || engine::GameSeconds() >= latest; });
     const RoomTrip trip = trip_.value_or(RoomTrip{.end = RoomTrip::End::NoAnswer});
     isUnderWay_ = false;
-    if (trip.IsInMatch() || trip.end == RoomTrip::End::NoAnswer) Prefs::Set(WayToTable, command);
+    const auto room = server_->GetLastJoinedRoom();
+    if (trip.IsInMatch() || trip.end == RoomTrip::End::NoAnswer)
+        Prefs::Set(WayToTable, Way(command, trip.IsInMatch() && room ? room->name : UnknownTable));
     server_->UnsubscribeFromServerEvent(*this);
     // Whoever follows the player into the match has begun to travel, and keeps the cover.
     ITraveler::Current().ReleaseScreen();
@@ -119,7 +125,8 @@ void RoomRequests::End(RoomTrip::End end, const std::string& reason) {
 
 bool RoomRequests::IsAtTableBy(const std::string& command) const {
     const auto room = server_->GetLastJoinedRoom();
-    return room && room->isGame && Prefs::Get(WayToTable, "") == command;
+    const std::string way = Prefs::Get(WayToTable, "");
+    return room && room->isGame && (way == Way(command, room->name) || way == Way(command, UnknownTable));
 }
 
 void RoomRequests::Tell(const std::string& command, const RoomTrip& trip) {
