@@ -411,6 +411,14 @@ TEST(Names, AreAskedForByAView) {
     };
     type("Ada");
     EXPECT_FALSE(confirm.IsInteractable()) << "too short";
+    const auto said = [&] { return view.FindChild("Info")->Get<engine::TextRenderer>()->Text(); };
+    game.server.People().Add("Maria", "");
+    type("Maria");
+    EXPECT_EQ(said(), "Maria is already taken.");
+    game.backend.Faults().Set("*/changenicknameguest/*", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    type("Ada.L");
+    EXPECT_EQ(said(), "Names can't be changed at the moment.");
+    EXPECT_TRUE(confirm.IsInteractable()) << "the same name may do later";
     type("Ada.L");
     EXPECT_EQ(game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->nickname, "Ada.L");
     confirm.Click();

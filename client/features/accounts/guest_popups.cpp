@@ -49,8 +49,8 @@ void PopupChangeGuest::Init(bool hasCloseButton, engine::Delegate<void()> onClos
 
 bool PopupChangeGuest::OnBackButtonPressed() { return !Closable || Popup::OnBackButtonPressed(); }
 
-void PopupChangeGuest::OnError(const std::string& messageKey) {
-    ShowErrorMessage(messageKey);
+void PopupChangeGuest::OnError(const std::string& messageKey, const engine::ValueList& arguments) {
+    ShowErrorMessage(ILocales::Current().Get(messageKey, arguments), FeedbackType::Error, false);
     if (Button* accept = AcceptButton()) accept->Enable();
 }
 
@@ -81,16 +81,16 @@ void PopupChangeNicknameGuest::AcceptButtonOnTouch() {
 
 Task<> PopupChangeNicknameGuest::ChangeTo(std::string name) {
     ChangeNicknameGuestModel answer;
-    std::string problem = "PopupLoading.connecting";
+    std::string problem = "PopupChangeNick.warning";
     try {
         answer = co_await ChangeNicknameGuestManager::ChangeGuestNickname(name);
         problem = answer.Valid ? "" : "PopupChangeNick.nickInUse";
-    } catch (const std::exception&) {
+    } catch (const std::exception&) {  // the log has it
     }
     if (problem.empty())
         OnSuccess(answer.Nickname.empty() ? name : answer.Nickname);
     else
-        OnError(problem);
+        OnError(problem, {name});
 }
 
 void PopupChangeNicknameGuest::OnSuccess(const std::string& name) {
@@ -206,8 +206,8 @@ Task<> PopupChangeAvatarGuest::OpenPromo(std::string uid) {
     try {
         const FastPromoResponse answer = co_await KestrowLib::OpenPromo(uid);
         if (!answer.IsGranted()) problem = answer.StatusKey();
-    } catch (const std::exception& error) {
-        problem = error.what();
+    } catch (const std::exception&) {
+        problem = "PopupError.ConnectionLost";
     }
     // Another face is in use now, perhaps also when the answer got lost.
     using Kestrow::SDK::Services::Feature::Items::Inventory::IInventoryLoader;

@@ -30,7 +30,7 @@ protected:
     virtual void AcceptButtonOnTouch() {}
     virtual std::string AssetsFolder() const = 0;
     /// The player may try again.
-    void OnError(const std::string& messageKey);
+    void OnError(const std::string& messageKey, const engine::ValueList& arguments = {});
     Button* AcceptButton() const { return GetChildButton("ButtonAccept"); }
 };
 

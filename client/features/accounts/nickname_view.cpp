@@ -75,14 +75,16 @@ void NicknamePopup::Confirm() {
     }
 }
 
+/// A name that is taken needs another one; when the backend doesn't answer, the same may do later.
 engine::Task<> NicknamePopup::Change(std::string name) {
-    bool isChanged = false;
     try {
         const auto answer = co_await KestrowLib::ChangeNicknameGuestManager::ChangeGuestNickname(name);
-        isChanged = answer.Valid;
+        answer.Valid ? OnChanged(name) : Say("PopupChangeNick.nickInUse", name, Red);
+        co_return;
     } catch (const std::exception&) {  // the log has it
     }
-    isChanged ? OnChanged(name) : ShowInvalid();
+    confirmButton_->ToggleInteractable(true);
+    Say("PopupChangeNick.warning", name, Red);
 }
 
 void NicknamePopup::OnChanged(const std::string& name) {

@@ -234,7 +234,7 @@ Task<> PopupChangeNick::ChangeName(std::string name) {
     CloseLoading(LoadingTag);
     isChanging_ = false;
     if (answer.GetBool("completed", false)) co_return OnRenamed(name);
-    if (!answer) co_return ShowErrorMessage("PopupLoading.connecting");
+    if (!answer) co_return ShowErrorMessage("LostAnswer.Unknown");
     if (!answer.GetBool("bought", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.warning");
     if (answer.GetBool("repeated", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", name);
     if (!answer.GetBool("valid", false)) Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", name);
