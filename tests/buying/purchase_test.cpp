@@ -1,5 +1,6 @@
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/features/buying/market/market_iap.h"
 #include "client/features/buying/purchases/purchase_request.h"
 #include "tests/buying/store_run.h"
@@ -176,6 +177,22 @@ TEST_F(PurchaseTest, TellsNobodyElseOfGoodsThatComeWhenTheirPayerHasLeft) {
     run.Buy();
     EXPECT_TRUE(run.Ends());
     EXPECT_EQ(Gained(), StoreRun::CoinsAmount);
+    EXPECT_THAT(run.popups->messages, IsEmpty());
+}
+
+/// Who logs out before it could begin has no use for it any more, and the next player never had one.
+TEST_F(PurchaseTest, EndsWithTheVisitOfThePlayerWhoWantedIt) {
+    StoreRun run(world, player.id);
+    ASSERT_TRUE(run.StartsStore());
+    run.isConnected = false;
+    run.Buy();
+    run.Step(1, 1);
+    ConnectionEvents::OnPlayerGone.InvokeSafe();
+    run.account = world.Player("another").id;
+    run.isConnected = true;
+    run.Step(30);
+    EXPECT_THAT(run.results, ElementsAre(Result::UserCancelled));
+    EXPECT_EQ(world.Player("another").coins, sandbox::Account().coins);
     EXPECT_THAT(run.popups->messages, IsEmpty());
 }
 

@@ -7,6 +7,7 @@
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/ioc/exceptions.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/buying/purchases/purchase_feedback.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
@@ -26,9 +27,10 @@ constexpr char PurchasingPopup[] = "PurchasingPopup";
 /// Seconds from the tap until a purchase that can't begin is given up.
 constexpr double LongestQueue = 10;
 
-/// Who has paid may have logged out before the goods came: the next player has got nothing.
-bool IsOfPlayer(const ReceiptPtr& receipt) {
-    return !receipt || receipt->UserId() == IGameClient::Current().GetPlayerKestrowId();
+/// Who has tapped, or paid, may have logged out before the goods came: the next player has got nothing.
+bool IsOfPlayer(std::int64_t buyer, const ReceiptPtr& receipt) {
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    return receipt ? receipt->UserId() == player : buyer == 0 || buyer == player;
 }
 
 template <class Pack>
@@ -69,7 +71,10 @@ void BaseInAppsService::Describe(engine::ClassBuilder<BaseInAppsService>& type) 
     type.Inject(&BaseInAppsService::views_);
 }
 
-void BaseInAppsService::PostInjection() { AddEventListener<&BaseInAppsService::OnAppLoginEvent>(this); }
+void BaseInAppsService::PostInjection() {
+    AddEventListener<&BaseInAppsService::OnAppLoginEvent>(this);
+    ConnectionEvents::OnPlayerGone.AddListener<&BaseInAppsService::OnPlayerGone>(this);
+}
 
 // The start
 
@@ -241,6 +246,13 @@ engine::Task<> BaseInAppsService::GiveUpInTime(std::shared_ptr<PurchaseRequest> 
     EndRequest(*request, {PurchaseResult::StoreNotReady, nullptr});
 }
 
+/// Nobody is asked to pay for what somebody wanted before a logout.
+void BaseInAppsService::OnPlayerGone() {
+    for (const auto& request : std::deque(requests_))
+        if (request->CurrentState() == PurchaseRequest::State::Queued && !request->PendingReceipt())
+            EndRequest(*request, {PurchaseResult::UserCancelled, nullptr});
+}
+
 /// They pay, or read what came of it.
 bool BaseInAppsService::IsPlayerBusy() const {
     const PurchaseRequest& underWay = *requests_.front();
@@ -251,7 +263,7 @@ void BaseInAppsService::EndRequest(PurchaseRequest& request, const PurchaseOutco
     request.Finish();
     OnRequestEnded(outcome);
     if (!request.Silent) PurchaseTracker::Pop(request.Product->Data().Sku);
-    const Feedback feedback{outcome, request.OnComplete, request.Product->Data().Name};
+    const Feedback feedback{outcome, request.OnComplete, request.Product->Data().Name, request.Buyer};
     if (!request.Silent) return ShowFeedback(feedback);
     // It was paid at another time: the player does something else now.
     Kestrow::SDK::Views::ScreenQueue::Current().Add(
@@ -306,7 +318,7 @@ engine::Task<> BaseInAppsService::ProcessFeedback() {
         try {
             if (feedback.outcome.Result != PurchaseResult::UserCancelled)
                 co_await engine::Until([this] { return CanVerify(); });
-            if (IsOfPlayer(feedback.outcome.Receipt))
+            if (IsOfPlayer(feedback.buyer, feedback.outcome.Receipt))
                 co_await ShowPurchaseFeedback(views_.Service(), feedback.outcome, feedback.product);
         } catch (...) {
             KWLog::F(ServiceLog, std::current_exception())("The player can't be told of a purchase");

@@ -69,6 +69,7 @@ private:
         PurchaseOutcome outcome;
         OnPurchaseCompleteDelegate onComplete = {};
         std::string product = {};  ///< its name
+        std::int64_t buyer = 0;    ///< 0: whoever plays
     };
 
     engine::Task<> StartStore();
@@ -76,6 +77,7 @@ private:
     void Enqueue(std::shared_ptr<PurchaseRequest> request);
     engine::Task<> ProcessRequests();
     engine::Task<> GiveUpInTime(std::shared_ptr<PurchaseRequest> request);
+    void OnPlayerGone();
     bool IsPlayerBusy() const;
     void EndRequest(PurchaseRequest& request, const PurchaseOutcome& outcome);
     void ShowProgress() const;

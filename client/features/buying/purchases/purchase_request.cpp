@@ -5,6 +5,7 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/features/buying/pending/store_user_settings.h"
 #include "engine/app/application.h"
@@ -34,6 +35,15 @@ bool HasGoods(PurchaseResult result) {
 }
 
 }  // namespace
+
+PurchaseRequest::PurchaseRequest(ProductPtr product, ReceiptPtr pendingReceipt, PaymentZone zone,
+                                 OnPurchaseCompleteDelegate onComplete, bool silent)
+    : Buyer(IGameClient::Current().GetPlayerKestrowId()),
+      Product(std::move(product)),
+      Zone(zone),
+      Silent(silent),
+      OnComplete(std::move(onComplete)),
+      receipt_(std::move(pendingReceipt)) {}
 
 engine::Task<PurchaseOutcome> PurchaseRequest::Perform() {
     const auto stat = Profiling::ScriptProfiler::Scope<Profiling::IPurchaseTimeStat>();

@@ -13,13 +13,9 @@ public:
 
     /// With a receipt it is paid for already, and only has to be shown to the backend.
     PurchaseRequest(ProductPtr product, ReceiptPtr pendingReceipt, PaymentZone zone,
-                    OnPurchaseCompleteDelegate onComplete, bool silent)
-        : Product(std::move(product)),
-          Zone(zone),
-          Silent(silent),
-          OnComplete(std::move(onComplete)),
-          receipt_(std::move(pendingReceipt)) {}
+                    OnPurchaseCompleteDelegate onComplete, bool silent);
 
+    const std::int64_t Buyer;  ///< who has tapped; 0 while the server hasn't said who plays
     const ProductPtr Product;
     const PaymentZone Zone;
     const bool Silent;
