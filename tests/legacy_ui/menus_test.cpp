@@ -3,12 +3,14 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/scene_travel.h"
 #include "client/screens/legacy_ui/menus/corner_menu.h"
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/records/audio_user_settings.h"
 #include "client/servers/settings/server/server_settings_manager.h"
 #include "client/servers/settings/user_settings_manager.h"
@@ -124,6 +126,14 @@ TEST_F(Toasts, ThatNobodyHasAskedForWaitUntilNothingLiesInFront) {
     EXPECT_EQ(tell(), 0u);
     Fire("the answer to what the player does", 9);
     EXPECT_EQ(Shown().size(), 1u);
+}
+
+TEST_F(Toasts, AreNotToldToTheNextPlayer) {
+    ToastManager::FireToast(MessageType::Error, "lost", "A wish of the player who logs out has failed", 3);
+    SceneTravel::Transition("LobbyScene", Settings::SceneSettings::Current().LoginScene.SceneName);
+    Fire("new");
+    screen.Run(1);
+    EXPECT_THAT(Titles(), ElementsAre("new"));
 }
 
 TEST_F(Toasts, CanBeRefused) {

@@ -4,6 +4,7 @@
 
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_match_tutorial.h"
+#include "client/base/core/neighbours/scene_travel.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/legacy_ui/controls/notification_progress.h"
@@ -11,6 +12,7 @@
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/servers/net/records/server_object.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/neighbours/i_notice_place.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/camera.h"
@@ -60,6 +62,7 @@ void ToastManager::StartWithTheGame() {
 void ToastManager::OnAwake() {
     PersistentSingleton::OnAwake();
     IToasts::SetCurrent(this);
+    SceneTravel::OnTravelTransition.AddListener<&ToastManager::OnOldSceneGone>(this);
     using enum PoolBehaviorType;
     if (auto* pools = SceneObjectPool::Instance())
         toastsPool_ = pools->InitPool(toastTemplate_.get(), {3, 0, Persistent | AutoGrow});
@@ -266,6 +269,12 @@ void ToastManager::DismissAll() {
 void ToastManager::OnTravelToSceneStarted(const std::string&, const std::string&) {
     std::erase_if(dataQueu_, [](const auto& data) { return data->Moment == ScreenMoment::InLobby; });
     DismissAll();
+}
+
+/// Whoever comes to the login is nobody yet: what the last player was to hear, also of wishes that broke off with the
+/// logout, isn't told to the next one.
+void ToastManager::OnOldSceneGone(const std::string&, const std::string& newScene) {
+    if (newScene == Settings::SceneSettings::Current().LoginScene.SceneName) dataQueu_.clear();
 }
 
 }  // namespace KestrowLib

@@ -57,6 +57,7 @@ protected:
     void OnTravelToSceneStarted(const std::string& currentScene, const std::string& newScene) override;
 
 private:
+    void OnOldSceneGone(const std::string& oldScene, const std::string& newScene);
     void PlaceCorner();
     engine::Vec2 PlaceOf(int position) const;
     using Queue = std::deque<std::shared_ptr<const ToastData>>;
