@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "engine/base/random.h"
 #include "tests/campaigns/pretend_world.h"
@@ -65,6 +66,30 @@ TEST_F(Campaigns, LeadThePlayerFromStepToStep) {
     app.Step(10);
     EXPECT_THAT(Take(commands->ran), ElementsAre("toast", "consolation"));
     EXPECT_EQ(visitsToTheStore, 0);
+}
+
+/// Neither the backend's answer nor the game's own is for the next player.
+TEST_F(Campaigns, EndWithThePlayerWhoHasLoggedOut) {
+    struct Login : KestrowLib::ILoginState {
+        int PlayerNumber() const override { return number; }
+        int number = 0;
+    } login;
+    KestrowLib::ILoginState::SetCurrent(&login);
+    for (const int hasLoggedOut : {0, 1}) {
+        KestrowLib::OnRESTRequestCompleted answer;
+        backend->campaign = [&](const std::string&, const auto& completed) {
+            answer = completed;
+            return std::optional<std::string>();
+        };
+        Knock("NO_COINS");
+        app.Step(3);
+        login.number += hasLoggedOut;
+        visitsToTheStore = 0;
+        backend->Answer(answer, "{}");
+        app.Step(3);
+        EXPECT_EQ(visitsToTheStore, hasLoggedOut ? 0 : 1);
+    }
+    EXPECT_EQ(app.errors, std::vector<std::string>());
 }
 
 /// The page tells only later, or never, that it shows a step.

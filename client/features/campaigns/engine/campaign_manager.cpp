@@ -6,11 +6,13 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/campaigns/engine/own_answers.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "engine/app/application.h"
 
 namespace Kestrow::SDK::Campaign {
 
 using Diagnostics::CoreLogger;
+using Http::Exceptions::PlayerGoneException;
 using KestrowLib::Events::GlobalEventManager;
 
 CampaignManager::CampaignManager()
@@ -58,6 +60,10 @@ engine::Task<> CampaignManager::ServeKnocks() {
             co_await run_->Walk();
             if (self.expired()) co_return;
             Finish();
+        } catch (const PlayerGoneException&) {
+            if (self.expired()) co_return;
+            if (run_) run_->Knock().CampaignHandledKnock = true;  // also by the game itself: the next one wants nothing
+            run_.reset();
         } catch (const std::exception& error) {
             if (self.expired()) co_return;
             if (run_)
