@@ -8,6 +8,7 @@
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/buying/shop/shop_view.h"
 #include "client/features/lobby/footer.h"
+#include "client/screens/fx/effects/particle_tweener.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
 
@@ -208,6 +209,20 @@ TEST(ShopGameTest, CountsThePetsExperienceInPlaceOfCreditsWhereThePetsAre) {
     ASSERT_TRUE(game.Until([&] { return game.Tap("Pets"); }));
     EXPECT_TRUE(game.Until([&] { return !isShown("Credits") && isShown("PetExperience"); }));
     EXPECT_TRUE(isShown("Level"));
+
+    struct Flights : engine::Tracked {
+        int count = 0;
+    } flights;
+    auto& counters = *game.app->Scenes().FindAll<CurrencyUpdater>().at(0);
+    for (const char* const name : {"Flights/Credits", "Flights/PetExperience"})
+        counters.Object()
+            .FindChild(name)
+            ->Get<Kestrow::SDK::VFX::Particles::ParticleTweener>()
+            ->OnBeforeEmit.AddListener({flights, [&flights] { ++flights.count; }});
+    counters.EmitParticles(KestrowLib::CurrencyType::Credits);
+    EXPECT_EQ(flights.count, 0) << "they would land in the other counter";
+    counters.EmitParticles(KestrowLib::CurrencyType::Generic2);
+    EXPECT_EQ(flights.count, 1);
 }
 
 }  // namespace

@@ -161,10 +161,14 @@ void CurrencyUpdater::Update(Counter& counter) {
         Show(counter, true);
 }
 
+/// Credits and the pets' experience take turns in one place: what has no counter there now doesn't fly to the other's.
+/// Points fly to the bar of the level.
 void CurrencyUpdater::EmitParticles(CurrencyType currency) {
     Counter* const counter = Find(currency);
     if (!counter) return;
-    if (counter->tweener && counter->tweener->Object().IsActiveInHierarchy())
+    const bool isSeen =
+        currency == CurrencyType::Points || !counter->text || counter->text->Object().IsActiveInHierarchy();
+    if (isSeen && counter->tweener && counter->tweener->Object().IsActiveInHierarchy())
         counter->tweener->Emit();
     else
         Show(*counter, false);
