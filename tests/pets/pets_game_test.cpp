@@ -93,6 +93,7 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
         return skill->Object().FindChild("Effect/Now")->Get<engine::TextRenderer>()->Text();
     };
     EXPECT_EQ(textFor("CURRENCY_MULTIPLIER", 1.25), "+25%");
+    EXPECT_EQ(textFor("CURRENCY_MULTIPLIER", 1.075), "+7.5%");
     EXPECT_EQ(textFor("CURRENCY_ADDER", 1500.0625), "+1500.063");
     EXPECT_THAT(game.app.errors, IsEmpty());
 }

@@ -41,7 +41,7 @@ TEST(DoubleOrNothingTest, TurnsToWhatTheServerDecided) {
     EXPECT_TRUE(game.Until([&] { return pointer() < -5; }, 1)) << "the fields knock it aside";
     game.Answer(true, 1000);
     EXPECT_EQ(game.TextOf("LabelDouble"), "+500") << "the wheel still turns";
-    ASSERT_TRUE(game.Until([&] { return game.TextOf("LabelDouble") == "+1000"; }, 20));
+    ASSERT_TRUE(game.Until([&] { return game.TextOf("LabelDouble") == "+1,000"; }, 20));
     EXPECT_TRUE(game.Until([&] { return std::abs(pointer()) < 1; }, 1)) << "it has swung back";
     ASSERT_TRUE(game.Tap("ButtonPlay"));
     game.Answer(false, 0);

@@ -155,8 +155,9 @@ void PopupBasicEndGame::InitBenefits(const MatchResult& own) {
     if (!Settings::DefaultGameServerSettings::Current().NewRankingActive) SetActive(benefits.benefitsTrophy, false);
     if (own.Coins < 1) SetActive(benefits.benefitsCoins, false);
     LayOut(benefitsContainer_);
-    WriteTo(benefits.benefitsCoinAmountLabel, "+" + std::to_string(own.Coins));
-    WriteTo(benefits.benefitsExpAmountLabel, "+" + std::to_string(std::max<std::int64_t>(own.Points, 0)));
+    WriteTo(benefits.benefitsCoinAmountLabel, "+" + Extensions::MiscExt::ToStringLocale(own.Coins));
+    WriteTo(benefits.benefitsExpAmountLabel,
+            "+" + Extensions::MiscExt::ToStringLocale(std::max<std::int64_t>(own.Points, 0)));
     WriteTo(benefits.benefitsTrophyAmountLabel, Signed(own.Trophies));
     ShowSprite(benefits.benefitsTrophySprite.Get(), own.IsWinner ? "trophy-win" : "trophy-lose");
 }

@@ -3,21 +3,20 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "engine/culture/culture.h"
 
 namespace TandrelRudivirod::Presentation::Ui {
 namespace {
 
 using Kestrow::SDK::ApiRest::Common::Models::BenefitDesc;
+using KestrowLib::Extensions::MiscExt::ToStringLocale;
 
 constexpr const char* PicturePath = "graphicsResources/mobile/crossvane/inventory/currency/";
 constexpr std::pair<BenefitDesc, const char*> Pictures[] = {{BenefitDesc::LobbyCoins, "gold"},
                                                             {BenefitDesc::LobbyCredits, "gem"},
                                                             {BenefitDesc::GenericCurrency2, "protector_xp_big"},
                                                             {BenefitDesc::PetInfiniteEnergy, "energy_big"}};
-
-std::string Grouped(std::int64_t number) { return engine::Culture::Current().Format(number, "N0"); }
 
 }  // namespace
 
@@ -48,7 +47,7 @@ void BenefitView::Show(const Benefit* benefit) {
     if (picture == std::end(Pictures)) return picture_->ShowParent();
     picture_->SwitchTo(std::string(PicturePath) + picture->second);
     amount_->SetText(benefit->IsInfiniteEnergy() ? KestrowLib::ILocales::Current().Get("Generic.Infinite")
-                                                 : Grouped(benefit->CastedValue<std::int64_t>()));
+                                                 : ToStringLocale(benefit->CastedValue<std::int64_t>()));
 }
 
 /// The season may tell no more than which item it is. Then the rest is asked for, and the view may show something else
@@ -66,7 +65,7 @@ engine::Task<> BenefitView::ShowItem(Benefit benefit) {
     }
     const bool isPart = item->HasEquipmentType("item.part");
     puzzle_->SetActive(isPart);
-    amount_->SetText(isPart ? Grouped(std::int64_t(benefit.Amount()) * std::max(1, item->MaxUses))
+    amount_->SetText(isPart ? ToStringLocale(std::int64_t(benefit.Amount()) * std::max(1, item->MaxUses))
                             : item->Translated.ShortDescription);
     picture_->SwitchTo(item->StoreGraphic ? item->StoreGraphic->Path : std::string());
 }

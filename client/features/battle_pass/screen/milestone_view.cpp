@@ -1,5 +1,6 @@
 #include "client/features/battle_pass/screen/milestone_view.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -83,7 +84,7 @@ void BattlePassMilestoneViewItem::Refresh() {
     }
     ShowSide(free_, false);
     ShowSide(vip_, true);
-    unlockPrice_->SetText(std::to_string(status->UnlockPriceAmount));
+    unlockPrice_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocale(status->UnlockPriceAmount));
     unlockButton_->Object().SetActive(NextToUnlock());
     unlockButton_->ToggleInteractable(NextToUnlock());
 }

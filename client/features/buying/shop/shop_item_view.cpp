@@ -8,7 +8,6 @@
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/app/application.h"
-#include "engine/culture/culture.h"
 
 namespace TandrelRudivirod::Presentation::Shop {
 
@@ -31,9 +30,8 @@ std::int64_t WholePartOf(double amount) { return std::int64_t(amount * (1 + 1e-7
 
 /// "+50%", or "3X1" for whole multiples.
 std::string OfferOf(double multiplier) {
-    const auto write = [](double number) { return engine::Culture::Invariant().Format(number, "####"); };
-    const bool isWhole = multiplier == std::floor(multiplier);
-    return isWhole ? write(multiplier) + "X1" : "+" + write((multiplier - 1) * 100) + "%";
+    if (multiplier == std::floor(multiplier)) return std::to_string(std::int64_t(multiplier)) + "X1";
+    return "+" + KestrowLib::Extensions::MiscExt::Percentage(float(multiplier - 1));
 }
 
 }  // namespace

@@ -1,18 +1,23 @@
 #include "client/features/pets/tab/pet_ability_view.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
-#include "engine/culture/culture.h"
+#include "client/base/core/neighbours/i_locales.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
 
 using KestrowLib::Extensions::MiscExt::SetActive;
 
-/// "+25%" for a factor of 1.25, "+3" for an amount of 3.
+/// "+25%" for a factor of 1.25, "+3" for an amount of 3, as the player's language writes them.
 std::string EffectText(const std::string& type, double boost) {
-    const bool isFactor = type == Domain::Pets::PetPassiveSkill::CURRENCY_MULTIPLIER;
-    const std::string number = engine::Culture::Current().Format(isFactor ? boost * 100 - 100 : boost, "0.###");
-    return "+" + number + (isFactor ? "%" : "");
+    constexpr const char* Short = "0.###";
+    if (type != Domain::Pets::PetPassiveSkill::CURRENCY_MULTIPLIER)
+        return "+" + KestrowLib::ILocales::Current().CI().Format(boost, Short);
+    const std::string number = engine::Culture::Invariant().Format(boost * 100 - 100, Short);
+    const auto point = number.find('.');
+    const int decimals = point == number.npos ? 0 : int(number.size() - point) - 1;
+    return "+" + KestrowLib::Extensions::MiscExt::Percentage(float(boost - 1), decimals);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_shouter.h"
@@ -112,7 +113,7 @@ void PopupLevelUp::ShowNeighbour(const Side& side, std::int32_t level, const std
 
 void PopupLevelUp::ShowReward(const ServerObject& benefit) {
     const std::string kind = benefit.GetString("de", "");
-    const std::string amount = "+" + std::to_string(benefit.GetInt("int", 0));
+    const std::string amount = "+" + Extensions::MiscExt::ToStringLocale(benefit.GetInt("int", 0));
     if (kind == "lobby.coins") {
         Write("LabelRewardCoins", amount);
         SetActive(coinsSprite_, true);

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/features/rewards/double_or_nothing/flipper_widget.h"
@@ -94,8 +95,8 @@ void PopupDoubleOrNothing::Init(std::int64_t prize, std::int64_t nextPrize) {
     prize_ = prize;
     nextPrize_ = nextPrize;
     Turn(IdleSpeed, 0);
-    GetChildLabel("LabelPrize")->SetText(std::to_string(prize));
-    GetChildLabel("LabelDouble")->SetText("+" + std::to_string(nextPrize));
+    GetChildLabel("LabelPrize")->SetText(Extensions::MiscExt::ToStringLocale(prize));
+    GetChildLabel("LabelDouble")->SetText("+" + Extensions::MiscExt::ToStringLocale(nextPrize));
     won_->SetActive(false);
     lost_->SetActive(false);
     ShowButtons(nextPrize > 0);

@@ -54,7 +54,7 @@ int ReRollManager::GetPrice(int zone, int later) const {
 
 void ReRollManager::ShowPrice(int price) {
     if (!price_) return;
-    price_->SetText(price < 0 ? "" : std::to_string(price));
+    price_->SetText(price < 0 ? "" : KestrowLib::Extensions::MiscExt::ToStringLocale(price));
     price_->Object().Parent()->SetActive(price >= 0);
 }
 

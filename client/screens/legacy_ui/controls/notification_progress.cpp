@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/controls/progress_bar.h"
@@ -10,7 +11,6 @@
 #include "client/screens/views/screen_queue.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
-#include "engine/culture/culture.h"
 #include "engine/data/json.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -23,7 +23,7 @@ namespace KestrowLib {
 
 std::string NotificationProgressBenefitData::AmountText() const {
     if (IsItem()) return BenefitAmount >= 1 ? "+" + std::to_string(BenefitAmount) : "";
-    if (BenefitDesc != Kind::PlayerStat) return "+" + engine::Culture::Invariant().Format(BenefitValue);
+    if (BenefitDesc != Kind::PlayerStat) return "+" + ILocales::Current().CI().Format(BenefitValue, "#,##0.##");
     const auto* text = BenefitValue.If<std::string>();  // or what that would say
     const engine::Value stat = text ? engine::ParseJson(*text).value_or(nullptr) : BenefitValue;
     const auto* table = stat.If<engine::Table>();

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/fx/actions/tweener.h"
 #include "engine/app/application.h"
 #include "engine/culture/composite_format.h"
@@ -172,11 +174,10 @@ void ProgressBarMask::Show(double shown) {
     const float percent = total_ < 1 ? 100 : float(std::min(100., shown * 100 / double(total_)));
     if (label_ && format_ != ProgressFormat::None) {
         const engine::Value value = std::int64_t(std::nearbyint(shown));
-        const char* text = format_ == ProgressFormat::Percent ? "{2}%"
-                           : format_ == ProgressFormat::Value ? "{0}"
-                                                              : "{0}/{1}";
-        label_->SetText(engine::FormatText(engine::Culture::Current(), text,
-                                           {value, total_, std::int64_t(std::nearbyint(percent))}));
+        const char* const text = format_ == ProgressFormat::Value ? "{0}" : "{0}/{1}";
+        label_->SetText(format_ == ProgressFormat::Percent
+                            ? Extensions::MiscExt::Percentage(percent / 100)
+                            : engine::FormatText(ILocales::Current().CI(), text, {value, total_}));
     }
     Resize(fill_, percent);
     Resize(mask_, percent);

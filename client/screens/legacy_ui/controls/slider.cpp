@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "client/base/core/diagnostics/kw_log.h"
-#include "engine/culture/culture.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -106,7 +106,7 @@ void Slider::SetProgress(float progress) {
     const float old = std::exchange(progress_, progress);
     value_ = float(value);
     if (alpha_) alpha_->SetFloatVal(progress);
-    if (label_) label_->SetText(engine::Culture::Current().Format(value));
+    if (label_) label_->SetText(ILocales::Current().CI().Format(value));
     if (richLabel_) richLabel_->SetText(engine::Culture::Invariant().Format(value));
     UpdateKnobPosition(progress);
     OnValueChanged(old, progress, value_);

@@ -1,5 +1,6 @@
 #include "client/screens/legacy_ui/menus/toast_layouts.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/content/pictures/avatar_address.h"
 #include "client/screens/legacy_ui/widgets/button.h"
@@ -64,9 +65,10 @@ Buttons ShowAchievement(WidgetToast& toast, const AchievementToastData& data) {
     const ToastAchievement& achievement = data.Achievement;
     Node& layout = OnlyShow(toast, "LayoutAchievement");
     layout.SetChildText("LabelAchievementName", achievement.Title);
-    layout.SetChildText("LeftPoints/LabelPoints", std::to_string(achievement.Points));
+    layout.SetChildText("LeftPoints/LabelPoints", Extensions::MiscExt::ToStringLocale(achievement.Points));
     SetActive(layout, "LeftPoints/LabelPoints", achievement.Points != 0);
-    layout.SetChildText("RightCoins/LabelCoins", achievement.Coins ? std::to_string(*achievement.Coins) : "");
+    layout.SetChildText("RightCoins/LabelCoins",
+                        achievement.Coins ? Extensions::MiscExt::ToStringLocale(*achievement.Coins) : "");
     SetActive(layout, "RightCoins", achievement.Coins.has_value());
     if (auto* holder = layout.GetChildSceneObject("SpriteAchievement"); holder && !achievement.ImageUrl.empty())
         layout.DownloadImage(achievement.ImageUrl, holder);
