@@ -22,15 +22,15 @@ using Extensions::MiscExt::ToStringLocale;
 constexpr float SecondsAfterwards = 1;
 constexpr int LastDay = 5;  ///< that may stand for all that follow
 
-const char* PictureOf(const DailyBonusDayInfo& info) {
-    if (info.Benefits.empty()) return "chest_closed";
+std::string PictureOf(const DailyBonusDayInfo& info, const std::string& coins) {
+    if (info.Benefits.empty()) return "chestIcon";
     switch (info.Benefits.front().Description) {
         case Core::BenefitDesc::LobbyCoins:
-            return "coin";
+            return coins;
         case Core::BenefitDesc::LobbyCredits:
-            return "credits";
+            return "myCreditsIcon";
         default:
-            return "chest_closed";
+            return "chestIcon";
     }
 }
 
@@ -47,6 +47,7 @@ void DailyBonusDayWidget::Describe(engine::ClassBuilder<DailyBonusDayWidget>& ty
         .Field("check", &Self::check_)
         .Field("frame", &Self::frame_)
         .Field("hasChest", &Self::hasChest_)
+        .Field("coinsPicture", &Self::coinsPicture_)
         .Field("grounds", &Self::grounds_)
         .Field("titleColors", &Self::titleColors_);
 }
@@ -61,8 +62,10 @@ void DailyBonusDayWidget::UpdateInfo(Day day, const DailyBonusDayInfo& info, int
     if (look < grounds_.size()) ground_->SetSprite(grounds_[look]);
     if (look < titleColors_.size()) title_->Get<engine::TextRenderer>()->SetColor(titleColors_[look]);
     const bool isChest = hasChest_ && info.Benefits.size() > 1;
-    reward_->SetSprite(
-        engine::Application::Current().Assets().Load<const engine::Sprite>(isChest ? "chest_closed" : PictureOf(info)));
+    // Each day has a larger pile of them than the one before.
+    const std::string coins = coinsPicture_.empty() ? "coinsDay" + std::to_string(number) : coinsPicture_;
+    reward_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(
+        isChest ? "chestIcon" : PictureOf(info, coins)));
     reward_->Object().SetActive(day != Day::Taken);
     check_->SetActive(day == Day::Taken);
     if (frame_) frame_->SetActive(day == Day::Today);

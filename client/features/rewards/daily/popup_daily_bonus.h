@@ -29,6 +29,7 @@ private:
     engine::Ref<engine::TextRenderer> amount_, extraCredits_;
     engine::Ref<engine::SceneObject> check_, frame_;
     bool hasChest_ = false;                                       ///< for several presents; else the first one is drawn
+    std::string coinsPicture_;                                    ///< in place of the usual one
     std::vector<std::shared_ptr<const engine::Sprite>> grounds_;  ///< taken, today, later
     std::vector<engine::Color> titleColors_;                      ///< in the same order
 };
