@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/shop/popup_store.h"
+#include "client/features/campaigns/engine/campaign_manager.h"
 #include "client/features/campaigns/engine/host.h"
 #include "client/features/chat/older_box/widget_chat.h"
 #include "client/features/game_client/game_client.h"
@@ -23,6 +24,7 @@
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "engine/net/multiplayer_client.h"
@@ -233,6 +235,21 @@ TEST_F(OlderLobby, HasTheQuizAndTheMinigames) {
         IPopups::Current().Close(popup);
         Run(1);
     }
+}
+
+TEST_F(OlderLobby, HidesItsMinigameWhileACampaignRuns) {
+    const SimpleMutex& minigame = SceneMutexes::Current().MiniGame;
+    using Events::GlobalEventManager;
+    using namespace Kestrow::SDK::Campaign;
+    ASSERT_TRUE(game.Until([&] { return minigame.IsOpen(); }));
+    GlobalEventManager::TriggerEvent(CampaignStarted());
+    EXPECT_FALSE(minigame.IsOpen());
+    GlobalEventManager::TriggerEvent(CampaignFinished());
+    EXPECT_TRUE(minigame.IsOpen());
+    GlobalEventManager::TriggerEvent(CampaignStarted());
+    Find("WidgetMiniGameView")->Destroy();
+    Run(0.1);
+    EXPECT_TRUE(minigame.IsOpen()) << "the campaign has led out of this lobby";
 }
 
 TEST_F(OlderLobby, TellsWhenThereIsNoRoomForMoreCoins) {

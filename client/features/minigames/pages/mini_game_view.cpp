@@ -1,9 +1,12 @@
 #include "client/features/minigames/pages/mini_game_view.h"
 
+#include <utility>
+
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/util/text/open_utils.h"
+#include "client/features/campaigns/engine/campaign_manager.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/servers/native/keyboard.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -24,6 +27,22 @@ void WidgetMiniGameView::OnAwake() {
 void WidgetMiniGameView::OnStart() {
     Node::OnStart();
     UpdateHandlers::RegisterUpdateCallback(*this);
+    AddEventListener<&WidgetMiniGameView::OnCampaignStarted>(this);
+    AddEventListener<&WidgetMiniGameView::OnCampaignFinished>(this);
+}
+
+void WidgetMiniGameView::OnDie() {
+    HideForCampaign(false);
+    Node::OnDie();
+}
+
+void WidgetMiniGameView::OnCampaignStarted(const Kestrow::SDK::Campaign::CampaignStarted&) { HideForCampaign(true); }
+void WidgetMiniGameView::OnCampaignFinished(const Kestrow::SDK::Campaign::CampaignFinished&) { HideForCampaign(false); }
+
+void WidgetMiniGameView::HideForCampaign(bool hide) {
+    if (std::exchange(isHiddenForCampaign_, hide) == hide) return;
+    SimpleMutex& lock = SceneMutexes::Current().MiniGame;
+    hide ? lock.Acquire() : lock.Release();
 }
 
 void WidgetMiniGameView::Show(const std::string& minigameUid) {
