@@ -77,5 +77,25 @@ TEST_F(ChatLines, OfTheGameHaveTheirColourAndAPictureBesideTheWords) {
     EXPECT_GT(placeOf("Bg").x, 0) << "it is about the player";
 }
 
+/// On the gold of the special ones a dark outline would make the dark words a blot.
+TEST_F(ChatLines, OnlyWinnersHaveAnOutlineAroundTheirWords) {
+    chat->OpenChatDirectly();
+    Kestrow::SDK::Services::Chat::GenericSystemMessage message;
+    message.AnyWinnerMessage = "Salma has won";
+    message.PrizeName = "5,000 coins";
+    message.ColorTextBorder = engine::Color::Hex(0x33235C);
+    for (const char* const look : {"system_own", "system_other", "system_default", "system_special"}) {
+        SCOPED_TRACE(look);
+        message.TypeSystemDataMessage = look;
+        chat->MessageProvider()->Clear();
+        IChatService::Current().OnChatSystemMessage(message);
+        game.Run(0.5);
+        const engine::TextStyle& style = Look(look).FindChild("Message")->Get<engine::TextRenderer>()->Style();
+        const bool isWinner = std::string(look) == "system_own" || std::string(look) == "system_other";
+        EXPECT_EQ(style.outlineWidth > 0, isWinner);
+        if (isWinner) EXPECT_EQ(style.outlineColor, message.ColorTextBorder);
+    }
+}
+
 }  // namespace
 }  // namespace KestrowLib

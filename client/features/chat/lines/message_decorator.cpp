@@ -125,8 +125,10 @@ void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colo
     style.size = ChatSettings::CurrentTextSizePreset().size * SizeUnit;
     message_->SetColor(colors.text);
     const auto* const system = item.SystemMessage();
-    style.outlineWidth = system && system->ColorTextBorder.a > 0 ? Outline * style.size : 0;
-    if (system) style.outlineColor = system->ColorTextBorder;
+    const std::string look = system ? system->TypeSystemDataMessage : "";
+    const bool isOfWinner = look == "system_own" || look == "system_other";
+    style.outlineWidth = isOfWinner && system->ColorTextBorder.a > 0 ? Outline * style.size : 0;
+    if (isOfWinner) style.outlineColor = system->ColorTextBorder;
     RectOf(*message_).SetSize({longest, 0});
     std::string words = item.Text();
     if (system && !system->PrizeName.empty() && !(images_ && system->UseImagePrize))
