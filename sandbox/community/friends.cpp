@@ -7,6 +7,7 @@
 namespace sandbox {
 namespace {
 
+using engine::GameServerArray;
 using engine::GameServerObject;
 using engine::Value;
 using engine::ValueList;
@@ -44,6 +45,9 @@ Friends::Friends(BackendServices& services, GameServer& game, PlayerRecords& pla
     game.Options().mayReach = [this](std::int64_t from, std::int64_t to) { return !ties_.HasBlocked(to, from); };
     AddLists(services);
     AddWishes(services);
+    game.Add("lobby.listUsers", [this](Account& asker, const GameServerObject&) {
+        return std::optional(GameServerObject{{"ud", ListPresent(asker.id)}});
+    });
 }
 
 // The lists
@@ -88,6 +92,19 @@ BackendReply Friends::Page(std::vector<Value> entries, const Request& request) c
     const std::int64_t start = std::clamp<std::int64_t>(NumberIn(request, "start", 0), 0, count);
     const std::int64_t end = std::min(count, start + NumberIn(request, "max", count));
     return {.body = Entry{{"values", ValueList(entries.begin() + start, entries.begin() + std::max(start, end))}}};
+}
+
+/// Everybody else who is here, as rows without names for their columns.
+GameServerArray Friends::ListPresent(std::int64_t asker) const {
+    GameServerArray rows;
+    const auto add = [&](const Account& one) {
+        if (one.id != asker)
+            rows.Add(GameServerArray::Of(0, one.nickname, 0, 0, 0, 0, one.id, 0, std::int32_t(one.Level())));
+    };
+    for (const Account* const player : game_.ConnectedPeople()) add(*player);
+    for (const std::int64_t resident : people_.Lively())
+        if (people_.PlaceOf(resident) != Place::Away) add(*game_.People().Find(resident));
+    return rows;
 }
 
 void Friends::AddLists(BackendServices& services) {

@@ -32,6 +32,7 @@ private:
     void Welcome(PlayerRecord& player);
     Entry DescribeFriend(std::int64_t account, std::int64_t theFriend, const Request& request);
     Entry Describe(std::int64_t account) const;
+    engine::GameServerArray ListPresent(std::int64_t asker) const;
     BackendReply Page(std::vector<engine::Value> entries, const Request& request) const;
 
     BackendReply Change(const PlayerRecord& player, const Request& request);

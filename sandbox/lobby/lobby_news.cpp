@@ -5,16 +5,12 @@
 namespace sandbox {
 namespace {
 
-using engine::GameServerArray;
 using engine::GameServerObject;
 using NewsAnswer = std::optional<GameServerObject>;
 
 }  // namespace
 
 void AddLobbyNews(GameServer& game) {
-    game.Add("lobby.listUsers", [](Account&, const GameServerObject&) -> NewsAnswer {
-        return GameServerObject{{"ud", GameServerArray()}};
-    });
     game.Add("tournament.next", [](Account&, const GameServerObject&) -> NewsAnswer { return GameServerObject(); });
     // Heard, and that is all.
     for (const char* const command : {"lobby.action", "lobby.resendValidationMail0", "campaign.showed"})

@@ -375,6 +375,22 @@ TEST(OlderLobbyOnTheScreen, SendsGainedCoinsToTheirCounter) {
     }
 }
 
+TEST(OlderLobbyWelcome, ShowsNewPlayersWhoIsHereAndLeadsToATable) {
+    test_support::StartedGame game;
+    game.ChooseOlderLobby();
+    game.server.Options().greetsNewPlayers = true;
+    game.Start();
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupWelcome"); }));
+    const auto isShown = [&](const char* row) {
+        const auto* const person = game.app->Scenes().FindObject(row);
+        return person && person->IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(game.Until([&] { return isShown("Friend1") && isShown("Friend5"); }));
+    EXPECT_LE(GameClient::Get()->Player().Friends.size(), std::size_t(game.server.Options().friendsOfAll));
+    ASSERT_TRUE(game.Until([&] { return game.Tap("PopupWelcome/Play") || game.Tap("View/Play"); }));
+    EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }));
+}
+
 TEST(OlderLobbyOnTheScreen, TheBoxOfAdvertsCanBeTappedInItsFlightButNotThroughTheChat) {
     test_support::DrawnGame game(720, 1280, "en_GB");
     game.ChooseOlderLobby();

@@ -48,16 +48,24 @@ engine::Task<> PopupWelcome::Initialize(const Kestrow::SDK::Views::ViewParameter
     labelCoins_->SetLabelText("PopupWelcome.subtitle", {coins});
     background_->SetSprite(ProjectSettings::GetCDNWelcomeUrl(ProjectSettings::GetGameName(), "background"));
     buttonPlayNow_->OnClick.AddListener<&PopupWelcome::PlayNow>(this);
+    height_ = Transform().AsRect()->Size().y;
     ShowFriends();
     ILobbyClient::Current().IsNewPlayer = false;
     return BaseUIView::Initialize(parameters);
 }
 
+void PopupWelcome::ShowRows(bool show) {
+    friends_->Object().SetActive(show);
+    engine::RectTransform& card = *Transform().AsRect();
+    card.SetSize({card.Size().x, height_ - (show ? 0 : friends_->Size().y)});
+}
+
 /// Nobody knows the levels of friends.
 void PopupWelcome::ShowFriends() {
     const auto& friends = GameClient::Get()->Player().Friends;
-    friends_->SetActive(friends.size() >= rows_.size());
-    if (friends_->IsActive()) {
+    const bool hasEnough = friends.size() >= rows_.size();
+    ShowRows(hasEnough);
+    if (hasEnough) {
         for (std::size_t i = 0; i < rows_.size(); ++i) {
             const Friend& each = friends[i];
             const auto level = each.Level > 0 ? std::optional(each.Level) : std::nullopt;
@@ -73,10 +81,10 @@ void PopupWelcome::ShowFriends() {
 /// The whole game has just taken them for the player's friends.
 void PopupWelcome::OnLobbyUsers(const engine::GameServerObject& params) {
     FriendListManager& friends = FriendListManager::Get();
-    if (!friends.FriendList().empty()) friends.AddFriends(friends.FriendList());
+    if (friends.IsListKnown()) friends.AddFriends(friends.FriendList());
     const auto* const users = params.Find<engine::GameServerArray>("ud");
     if (!users || users->Size() < rows_.size()) return;
-    friends_->SetActive(true);
+    ShowRows(true);
     for (std::size_t i = 0; i < rows_.size(); ++i) {
         const auto* const user = users->Find<engine::GameServerArray>(i);
         const auto* const name = user ? user->Find<std::string>(Nickname) : nullptr;

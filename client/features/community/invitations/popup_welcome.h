@@ -40,11 +40,14 @@ public:
 
 private:
     void ShowFriends();
+    /// Without them the card is shorter.
+    void ShowRows(bool show);
     void OnLobbyUsers(const engine::GameServerObject& params);
     void PlayNow();
 
     engine::Ref<LocalizedLabel> labelCoins_;
-    engine::Ref<engine::SceneObject> friends_;
+    engine::Ref<engine::RectTransform> friends_;
+    float height_ = 0;  ///< of the card with its rows
     std::vector<engine::Ref<WelcomeFriendWidget>> rows_;
     engine::Ref<Kestrow::SDK::UI::RemoteImage> background_;
     engine::Ref<Kestrow::SDK::UI::Button> buttonPlayNow_;
