@@ -6,6 +6,7 @@
 #include "client/screens/legacy_ui/lists/notification_section.h"
 #include "client/screens/legacy_ui/lists/scroll_zone.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
+#include "client/shell/neighbours/i_notice_place.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "tests/legacy_ui/sample_list.h"
@@ -106,6 +107,36 @@ TEST_F(Announcements, OfProgressLieAboveShortNews) {
     EXPECT_LE(lower, panel->Get<NotificationProgressWidget>()->GetMaxBounds().Min().y);
     screen.Run(5);  // it has gone
     EXPECT_GT(toast->GetMaxBounds().Max().y, lower + 100);
+}
+
+/// As a match has it, between its boxes.
+struct RoomForOne : INoticePlace {
+    RoomForOne() { SetCurrent(this); }
+    std::optional<engine::Rect> Room() const override { return engine::Rect{-200, 400, 500, 120}; }
+};
+
+TEST_F(Announcements, OfProgressMakeRoomForWhatIsMoreUrgentAndComeBack) {
+    const RoomForOne place;
+    ToastManager::InitializeToastManager();
+    screen.Step(2);
+    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/progress_notice");
+    original->Add<NotificationProgressWidget>();
+    int told = 0;
+    NotificationProgressManager::Instance()->AddNotification(
+        {.Template = original,
+         .TotalElements = 4,
+         .OnUpdatedProgress = engine::Delegate<void(const std::string&)>::Free([&](auto&) { ++told; })});
+    screen.Run(0.3);
+    const auto panel = [] { return CurrentScene::Get()->Host().Object().FindChild("ProgressNotice"); };
+    ASSERT_TRUE(panel());
+    const engine::Rect room = *place.Room();
+    EXPECT_TRUE(room.Contains(panel()->Get<NotificationProgressWidget>()->GetMaxBounds().center.Xy()));
+    ToastManager::FireToast(MessageType::Info, "Title", "Text", 3);
+    screen.Run(1);
+    EXPECT_FALSE(panel());
+    EXPECT_EQ(told, 0);
+    screen.Run(5);
+    EXPECT_EQ(told, 1);
 }
 
 TEST_F(Announcements, OfProgressCanBeTappedInEveryScene) {

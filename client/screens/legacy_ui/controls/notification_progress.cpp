@@ -8,7 +8,9 @@
 #include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "client/screens/legacy_ui/input/input_root.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
+#include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/screens/views/screen_queue.h"
+#include "client/shell/neighbours/i_notice_place.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/data/json.h"
@@ -28,7 +30,7 @@ std::string NotificationProgressBenefitData::AmountText() const {
     const engine::Value stat = text ? engine::ParseJson(*text).value_or(nullptr) : BenefitValue;
     const auto* table = stat.If<engine::Table>();
     const auto* levelUp = table ? (*table)["levelUp"].If<engine::Table>() : nullptr;
-    return "+" + std::to_string(levelUp ? (*levelUp)["extraPrize"].ToInt64() : 0);
+    return gain(levelUp ? (*levelUp)["extraPrize"].ToInt64() : 0);
 }
 
 const char* NotificationProgressBenefitData::SpriteName() const {
@@ -65,16 +67,27 @@ void NotificationProgressWidget::OnAwake() {
     Object().GetOrAdd<FloatingContainer>();  // not every scene brings touches to widgets, and popups lie in front
     progressBar_ = GetChildWidget<ProgressBarMask>("ProgressBar");
     labelComplete_ = GetChildWidget<Node>("LabelComplete");
-    if (const auto* camera = engine::Camera::Main()) {
-        // On a phone that lies the camera shows more of the world, and the panel is as large as on one that stands.
-        const engine::Vec2 view = camera->WorldView().Size();
-        const float scale = view.x > view.y ? view.y / PhoneWidth : 1;
-        Transform().SetLocalScale({scale, scale, 1});
-        const engine::Rect& free = engine::Application::Current().Get<engine::Screen>().SafeArea();
-        posBottom_ = {camera->WorldView().Center().x, camera->ScreenToWorld(free.Max()).y};
+    if (const auto* const camera = engine::Camera::Main()) FindPlace(*camera);
+    Transform().SetPosition({outside_, 0});
+}
+
+/// On a phone that lies the camera shows more of the world, and the panel is as large as on one that stands.
+void NotificationProgressWidget::FindPlace(const engine::Camera& camera) {
+    const engine::Rect view = camera.WorldView();
+    const engine::Vec2 size = GetMaxBounds().size.Xy();
+    const float scale = view.width > view.height ? view.height / PhoneWidth : 1;
+    if (const auto room = INoticePlace::Current().Room()) {
+        const float fitting = std::min({scale, room->width / size.x, room->height / size.y});
+        Transform().SetLocalScale({fitting, fitting, 1});
+        const float half = size.x * fitting / 2;
+        place_ = {room->Max().x - half, room->Max().y};
+        outside_ = {view.Max().x + half, place_.y};
+        return;
     }
-    posTop_ = posBottom_ + engine::Vec2{0, GetMaxBounds().size.y};
-    Transform().SetPosition({posTop_, 0});
+    Transform().SetLocalScale({scale, scale, 1});
+    const engine::Rect& free = engine::Application::Current().Get<engine::Screen>().SafeArea();
+    place_ = {view.Center().x, camera.ScreenToWorld(free.Max()).y};
+    outside_ = place_ + engine::Vec2{0, size.y * scale};
 }
 
 void NotificationProgressWidget::OnStart() {
@@ -88,11 +101,19 @@ void NotificationProgressWidget::Init(NotificationProgressData data) {
     InitNotification();
     InitPrizes();
     RunAction(NodeActionSequence::Create({
-        NodeActionMoveTo::Create(timeAnimDown_, posBottom_, true),
+        NodeActionMoveTo::Create(timeAnimDown_, place_, true),
         NodeActionDelay::Create(timeAnimStayDownBeforeUpdating_),
         NodeActionInvoke::Create({*this, [this] { UpdateNotification(); }}),
         NodeActionDelay::Create(timeAnimStayDownBeforeGoingUp_),
-        NodeActionMoveTo::Create(timeAnimUp_, posTop_, true),
+        NodeActionInvoke::Create({*this, [this] { Leave(); }}),
+    }));
+}
+
+void NotificationProgressWidget::Leave() {
+    if (std::exchange(isLeaving_, true)) return;
+    StopAllActions();
+    RunAction(NodeActionSequence::Create({
+        NodeActionMoveTo::Create(timeAnimUp_, outside_, true),
         NodeActionDelay::Create(timeBeforeDestroy_),
         NodeActionInvoke::Create({*this, [this] { Object().Destroy(); }}),
     }));
@@ -124,6 +145,7 @@ void NotificationProgressWidget::InitPrizes() {
 }
 
 void NotificationProgressWidget::UpdateNotification() {
+    hasTold_ = true;
     if (progressBar_) progressBar_->UpdateProgress(data_.ProgressAfter, true);
     data_.OnUpdatedProgress(data_.Uid);
 }
@@ -157,11 +179,27 @@ void NotificationProgressManager::Withdraw(const std::string& uid) {
     std::erase_if(queue_, [&](const auto& waiting) { return waiting.Uid == uid; });
 }
 
+/// By a screen in front, or by short news where there is room for one notice only.
+bool NotificationProgressManager::IsPlaceTaken() {
+    const auto* const toasts = ToastManager::Instance();
+    return Kestrow::SDK::Views::IsSceneCovered() ||
+           (toasts && toasts->IsShowing() && INoticePlace::Current().Room().has_value());
+}
+
+void NotificationProgressManager::MakeRoom() {
+    auto* const panel = shown_->Get<NotificationProgressWidget>();
+    if (!panel || panel->IsLeaving()) return;
+    if (!panel->HasTold()) queue_.push_front(panel->Data());
+    panel->Leave();
+}
+
 void NotificationProgressManager::OnLateUpdate() {
     using Kestrow::SDK::Scenes::SceneType;
     PersistentSingleton::OnLateUpdate();
-    if (shown_ || queue_.empty() || !(CurrentScene::Is(SceneType::Lobby) || CurrentScene::Is(SceneType::Game))) return;
-    if (Kestrow::SDK::Views::IsSceneCovered()) return;
+    if (!shown_ && queue_.empty()) return;
+    const bool isTaken = IsPlaceTaken();
+    if (shown_ && isTaken) MakeRoom();
+    if (shown_ || isTaken || !(CurrentScene::Is(SceneType::Lobby) || CurrentScene::Is(SceneType::Game))) return;
     NotificationProgressData next = std::move(queue_.front());
     queue_.pop_front();
     if (!next.Template) return;

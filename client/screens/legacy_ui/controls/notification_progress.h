@@ -9,6 +9,10 @@
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/users/benefit_kinds.h"
 
+namespace engine {
+class Camera;
+}
+
 namespace KestrowLib {
 
 class ProgressBarMask;
@@ -38,7 +42,8 @@ struct NotificationProgressData {
     engine::Delegate<void(const std::string& uid)> OnUpdatedProgress;  ///< the player sees it
 };
 
-/// A panel that comes down from the upper edge, fills its bar and goes again. Children that it knows: "LabelTitle",
+/// A panel that comes down from the upper edge, fills its bar and goes again. A screen that has no room for it there
+/// names a place (`INoticePlace`), to which it comes from the right. Children that it knows: "LabelTitle",
 /// "SpriteNotificationLogo", "ProgressBar", "LabelComplete" and "Prize" with "LabelCurrencyPrize",
 /// "SpriteCurrencyPrize" and "SpriteRemotePrize".
 class NotificationProgressWidget : public Button {
@@ -47,6 +52,11 @@ public:
 
     void Init(NotificationProgressData data);
     const NotificationProgressData& Data() const { return data_; }
+    /// Goes away; does nothing when it does so already.
+    void Leave();
+    bool IsLeaving() const { return isLeaving_; }
+    /// The player has seen how far it is.
+    bool HasTold() const { return hasTold_; }
 
 protected:
     void OnAwake() override;
@@ -61,14 +71,18 @@ private:
     float timeAnimDown_ = 0.2f, timeAnimStayDownBeforeUpdating_ = 0.5f, timeAnimStayDownBeforeGoingUp_ = 3;
     float timeAnimUp_ = 0.2f, timeBlinkComplete_ = 1, timeBeforeDestroy_ = 0.2f;
 
+    void FindPlace(const engine::Camera& camera);
+
     NotificationProgressData data_;
     engine::Ref<ProgressBarMask> progressBar_;
     engine::Ref<Node> labelComplete_;
-    engine::Vec2 posTop_, posBottom_;
+    engine::Vec2 outside_, place_;
+    bool hasTold_ = false, isLeaving_ = false;
 };
 
 /// Shows one after the other, in the lobby and in matches; elsewhere they wait, and as long as a screen lies in front:
-/// a result, a celebration, a campaign's page.
+/// a result, a celebration, a campaign's page. One that is there when such a screen opens makes room for it, and comes
+/// back if it hasn't told its news.
 ///   NotificationProgressManager::Instance()->AddNotification({.Template = panel, .Title = "…", .TotalElements = 10});
 class NotificationProgressManager : public PersistentSingleton<NotificationProgressManager> {
 public:
@@ -84,6 +98,9 @@ protected:
     void OnLateUpdate() override;
 
 private:
+    static bool IsPlaceTaken();
+    void MakeRoom();
+
     std::deque<NotificationProgressData> queue_;
     engine::Ref<engine::SceneObject> shown_;
 };

@@ -188,6 +188,10 @@ ToastManager::Queue::iterator ToastManager::FindNext() {
 
 bool ToastManager::IsMomentFor(const ToastData& data) const {
     const ICurrentScene& scene = ICurrentScene::Current();
+    // Where there is room for one notice, the panel of a progress is that one.
+    const auto* const panels =
+        NotificationProgressManager::IsReady() ? NotificationProgressManager::Instance() : nullptr;
+    if (panels && panels->TakenHeight() > 0 && INoticePlace::Current().Room()) return false;
     return engine::Application::Current().Clock().PreciseTime() >= busyUntil_ &&
            (scene.IsLobby() || (data.Moment == ScreenMoment::InLobbyOrMatch && scene.IsGame()));
 }

@@ -37,6 +37,7 @@ public:
     /// Asked in this order; false refuses it.
     std::vector<engine::Delegate<bool(const ToastData&)>> OnValidateToast;
 
+    bool IsShowing() const { return !showingToasts_.empty(); }
     /// Only the lowest leaves.
     void DismissToast(WidgetToast& toast);
 
