@@ -5,6 +5,7 @@
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "tests/support/started_game.h"
@@ -201,6 +202,14 @@ TEST_F(Results, ComeAtOnceWhenTheOpponentLeaves) {
     const auto balance = [&] { return Part("Balance/Amount").Get<engine::TextRenderer>()->Text(); };
     EXPECT_EQ(balance(), "9,900") << "the stake is paid";
     EXPECT_TRUE(game.Until([&] { return balance() == "10,100"; }, 5)) << "the prize has arrived";
+    std::optional<KestrowLib::MutedNotifications> wheel;
+    wheel.emplace();
+    const auto me = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    game.server.People().Find(me)->coins += 200;
+    game.Run(3);
+    EXPECT_EQ(balance(), "10,100") << "it doesn't give away where a wheel will stop";
+    wheel.reset();
+    EXPECT_TRUE(game.Until([&] { return balance() == "10,300"; }, 5));
 }
 
 TEST_F(Results, NameWhoWasFirst) {

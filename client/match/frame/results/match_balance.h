@@ -8,7 +8,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The player's coins beside the results of a match. What the match has brought flies into them.
+/// The player's coins beside the results of a match. What the match has brought flies into them. While somebody holds a
+/// MutedNotifications, such as a wheel that still turns, they stay as they are.
 class MatchBalance : public Actor {
 public:
     static void Describe(ClassBuilder<MatchBalance>& type);

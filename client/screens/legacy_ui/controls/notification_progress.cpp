@@ -30,7 +30,7 @@ std::string NotificationProgressBenefitData::AmountText() const {
     const engine::Value stat = text ? engine::ParseJson(*text).value_or(nullptr) : BenefitValue;
     const auto* table = stat.If<engine::Table>();
     const auto* levelUp = table ? (*table)["levelUp"].If<engine::Table>() : nullptr;
-    return gain(levelUp ? (*levelUp)["extraPrize"].ToInt64() : 0);
+    return "+" + std::to_string(levelUp ? (*levelUp)["extraPrize"].ToInt64() : 0);
 }
 
 const char* NotificationProgressBenefitData::SpriteName() const {
