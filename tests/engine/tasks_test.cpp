@@ -159,6 +159,33 @@ TEST(Tasks, FailWithoutAWordWhenTheAskerHasGoneOrGivenUp) {
     EXPECT_TRUE(app.errors.empty()) << app.errors[0];
 }
 
+TEST(Tasks, GoOnAsSoonAsAnAnswerInTimeIsThere) {
+    TestApplication app;
+    CompletionSource<int> line;
+    const Task<bool> isThere = EndsWithin(1, line.Task());
+    app.Step();
+    EXPECT_FALSE(isThere.IsDone());
+    line.Complete(7);
+    ASSERT_TRUE(isThere.IsDone()) << "not a frame later";
+    app.Step(3, 0.5);
+    EXPECT_TRUE(isThere.Result()) << "what comes first counts";
+}
+
+/// Half of the program may be gone by then.
+TEST(Tasks, LetNobodyGoOnWithinTheEndOfWhoeverWorksAtThem) {
+    TestApplication app;
+    std::optional<CompletionSource<>> worker(std::in_place);
+    CompletionSource<> other;
+    const Task<bool> isLeft = EndsWithin(1, worker->Task()), isOpen = EndsWithin(1, other.Task());
+    worker.reset();
+    EXPECT_FALSE(isLeft.IsDone());
+    app.Step();
+    EXPECT_TRUE(isLeft.IsDone());
+    EXPECT_FALSE(isOpen.IsDone());
+    app->Tasks().Clear();
+    EXPECT_EQ(isOpen.Status(), TaskStatus::Cancelled) << "the program ends";
+}
+
 class Blinker : public Component {
 public:
     Routine Blink(std::string& log) {
