@@ -3,6 +3,7 @@
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/servers/settings/prefs.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 
@@ -31,19 +32,26 @@ void IUserSettingsManager::OnLogout(const Events::AppLogoutEvent&) {
 void IUserSettingsManager::OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&) { pendingSave_ = !SaveNow(); }
 
 void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCompletedEvent&) {
-    if (std::exchange(pendingSave_, false)) SaveNow();
+    if (std::exchange(pendingSave_, false)) SaveSoon();
 }
 
 void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
     if (event.PauseState)
         SaveOnDevice();
     else
-        SaveNow();
+        SaveSoon();
 }
 
 void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }
 
 bool IUserSettingsManager::SaveNow() { return !isLoggedIn_ || Definition().SyncSettings(SyncSettingsState::SaveOnly); }
+
+engine::Task<> IUserSettingsManager::SaveSoon() {
+    if (std::exchange(isSaveDue_, true)) co_return;
+    co_await engine::Until([this] { return Definition().SyncState() == SyncSettingsState::NotSyncing; });
+    isSaveDue_ = false;
+    SaveNow();
+}
 
 void IUserSettingsManager::SaveOnDevice() {
     Definition().SaveDeviceSettings(false);  // they stay marked as changed, so that the next synchronisation sends them

@@ -30,10 +30,13 @@ private:
     void OnShutdown(const Events::AppLifeCycleShutdownEvent&);
     /// False when it was refused.
     bool SaveNow();
+    /// When a synchronisation that is under way has ended.
+    engine::Task<> SaveSoon();
     void SaveOnDevice();
 
     bool isLoggedIn_ = false;
     bool pendingSave_ = false;  ///< refused at the start of a travel
+    bool isSaveDue_ = false;    ///< once the present synchronisation has ended
 };
 
 /// A game with more groups gives it a definition of its own.
