@@ -89,6 +89,45 @@ TEST(Start, TellsTheLogWhoCameTooLateForSomebodyWhoAsked) {
                                      testing::ContainsRegex("^Asked before they were there: .*IGameClient"))));
 }
 
+/// With servers that answer at once, at 60 frames a second: what is known already goes on in the same frame, and what
+/// doesn't depend on each other is asked at once.
+TEST(Start, TakesFewFrames) {
+    StartedGame game;
+    const auto countFrames = [&game] {
+        game.Start();
+        int frames = 0;
+        for (; frames < 100 && !(game.IsIn("LobbyScene") && !SplashScreen::IsSplashVisible()); ++frames) {
+            game.ServeAll();
+            game.app.Step();
+        }
+        return frames;
+    };
+    EXPECT_LE(countFrames(), 17) << "on a device that knows nothing but the login";
+    game.Run(1);
+    game.Kill();
+    EXPECT_LE(countFrames(), 13);
+}
+
+/// Whatever is under way then refers to what goes, and the next start finds what this one has left.
+TEST(Start, CanEndInEveryFrame) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(1);
+    game.Kill();
+    for (int frames = 0; frames < 13; ++frames) {
+        game.Start();
+        for (int frame = 0; frame < frames; ++frame) {
+            game.ServeAll();
+            game.app.Step();
+        }
+        game.Kill();
+    }
+    game.Start();
+    EXPECT_TRUE(game.ComesToLobby());
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
 TEST(Start, TakesAKnownGuestStraightToTheLobby) {
     StartedGame game;
     game.Start();

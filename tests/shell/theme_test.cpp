@@ -32,6 +32,10 @@ TEST(Theme, DressesTheSplashOnceThePictureHasCome) {
     test_support::StartedGame game;
     game.ChangeServerProperties(R"("game": {)", R"("theme": {"active": "christmas"},)");
     game.ChangeServerProperties(R"("preload_login": false)", R"(, "preload_splash": true)");
+    game.backend.Options().mishap =
+        [](const sandbox::BackendCall& call) {  // who is in the lobby at once sees no splash
+            return sandbox::CallMishap{.delay = std::chrono::seconds(call.path == "/web/game/server" ? 2 : 0)};
+        };
     game.Start();
     const engine::SceneObject* const art = game.app->Scenes().FindObject("SplashScreen/Canvas");
     ASSERT_TRUE(art);

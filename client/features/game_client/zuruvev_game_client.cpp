@@ -4,8 +4,7 @@
 #include "client/base/core/neighbours/i_missions.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/tandrel_rudivirod_game_settings.h"
-#include "engine/app/application.h"
-#include "engine/tasks/scheduler.h"
+#include "engine/tasks/patience.h"
 
 namespace TandrelRudivirod::Application {
 namespace {
@@ -23,7 +22,7 @@ void ZuruvevGameClient::Describe(engine::ClassBuilder<ZuruvevGameClient>& type) 
 
 void ZuruvevGameClient::OnAwake() {
     GameClient::OnAwake();
-    areMissionsAwaited_ = KestrowLib::ProjectSettings::HasGameMissionSystem();
+    if (!KestrowLib::ProjectSettings::HasGameMissionSystem()) areMissionsAsked_.Complete();
     KestrowLib::ConnectionEvents::OnPostMerge.AddListener<&ZuruvevGameClient::RequestMissions>(this);
 }
 
@@ -34,7 +33,13 @@ void ZuruvevGameClient::UserSettingsCompleteSync() {
 
 void ZuruvevGameClient::RequestMissions() {
     missions_ = IMissions::Current().RequestAllUserMissions();
-    areMissionsAwaited_ = false;
+    areMissionsAsked_.Complete();
+}
+
+engine::Task<> ZuruvevGameClient::AwaitMissions() {
+    co_await areMissionsAsked_.Task();
+    const auto missions = missions_;  // they may be asked for again meanwhile
+    if (missions) co_await *missions;
 }
 
 void ZuruvevGameClient::RequestClientReady() {
@@ -43,9 +48,8 @@ void ZuruvevGameClient::RequestClientReady() {
 }
 
 engine::Task<> ZuruvevGameClient::SendWhenReady(engine::CancellationToken login) {
-    const double latest = engine::GameSeconds() + LongestWaitForMissions;
-    co_await engine::Until([this, latest] { return AreMissionsThere() || engine::GameSeconds() >= latest; }, login);
-    GameClient::RequestClientReady();
+    co_await engine::EndsWithin(LongestWaitForMissions, AwaitMissions());
+    if (!login.IsCancelled()) GameClient::RequestClientReady();
 }
 
 void ZuruvevGameClient::OnCurrencyUpdated() {

@@ -31,10 +31,10 @@ protected:
 
 private:
     engine::Task<> SendWhenReady(engine::CancellationToken login);
-    bool AreMissionsThere() const { return !areMissionsAwaited_ && (!missions_ || missions_->IsDone()); }
+    engine::Task<> AwaitMissions();
 
     KestrowLib::IOC::ServiceBridge<Domain::Providers::IUserPetDataProvider> userPetDataProvider_;
-    bool areMissionsAwaited_ = false;  ///< the game has some, and they weren't asked for yet
+    engine::CompletionSource<> areMissionsAsked_;  ///< or the game has none
     std::optional<engine::Task<>> missions_;
     engine::CancellationSource login_;
 };

@@ -6,11 +6,13 @@
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/connection/answer_in_time.h"
 #include "client/servers/connection/connection_logger.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 
 using engine::Task;
+using Kestrow::SDK::Http::Exceptions::PlayerGoneException;
 using StepAnswer = std::optional<RequestError>;
 
 namespace {
@@ -160,7 +162,10 @@ Task<> AppInitConnectionState::LogInWithPage(int visit) {
     if (!IsOver(visit)) GoTo(GameServerRequestConnectionState::Name);
 }
 
+/// The game server is asked for at the same time: a session isn't needed for that.
 Task<> AppInitConnectionState::AskForSession(int visit) {
+    const Task<> server = context_.data->FetchGameServerConfiguration();
+    server.Error();  // matters only to a player who has a session
     try {
         co_await context_.data->FetchCredentials(context_.data->DidCreateNewSession());
     } catch (const ConnectionException& error) {
@@ -168,7 +173,9 @@ Task<> AppInitConnectionState::AskForSession(int visit) {
         context_.data->UpdateLoginData({}, LoginPlatform::None);
         co_return GoTo(RegistrationConnectionState::Name);
     }
-    if (!IsOver(visit)) GoTo(GameServerRequestConnectionState::Name);
+    if (IsOver(visit)) co_return;
+    context_.expectedServer = server;
+    GoTo(GameServerRequestConnectionState::Name);
 }
 
 // Logins and merges
@@ -261,9 +268,13 @@ Task<> GameServerRequestConnectionState::LogIn(int visit) {
 /// As long as it takes, since the backend may be gone for a moment. Who waits for it is told elsewhere, and may begin
 /// anew.
 Task<> GameServerRequestConnectionState::FindServer(int visit) {
+    std::optional<Task<>> expected = std::exchange(context_.expectedServer, std::nullopt);
     while (!IsOver(visit)) {
         try {
-            co_return co_await InTime(context_.data->FetchGameServerConfiguration());
+            const Task<> answer = expected ? *expected : context_.data->FetchGameServerConfiguration();
+            expected.reset();
+            co_return co_await InTime(answer);
+        } catch (const PlayerGoneException&) {  // the session is another player's than the one before: asked again
         } catch (const ConnectionException& error) {
             const RequestErrorCode code = error.Error.ErrorCode;
             const bool isLoginRefused = IsLoginRefused(code) && code != RequestErrorCode::BadRequest;

@@ -33,6 +33,8 @@ struct ConnectionContext : virtual engine::Tracked {
     bool isPlayerIn = false;
     /// Those of the present login, for the game server.
     engine::Task<> EnsureCredentials();
+    /// The answer to which game server it is, for whoever connects next: it was asked for beside the session.
+    std::optional<engine::Task<>> expectedServer;
     /// Where the servers are may have changed, or was told wrongly. Ends soon, whether there was news or not.
     engine::Task<> RefreshServers();
     /// Analytics hear of logins that fail.

@@ -91,12 +91,13 @@ void EntrySteps::Prepare() {
     AddEventListener<&EntrySteps::OnStoreInitialized>(this);
     Profiling::ScriptProfiler::Create<Profiling::EntryTasksStat>().Start();
     Profiling::ScriptProfiler::Create<Profiling::EntryAwakeStat>().Stop();
-}
-
-void EntrySteps::Start() {
     notice_ = std::make_unique<WaitingNotice>(
         issues_, [] { return "connection.waiting.settings"; },
         engine::Delegate<void()>::Of<&EntrySteps::StartRequiredActions>(this));
+    FetchGlobalProperties();
+}
+
+void EntrySteps::Start() {
     InitConnection();
     IAdminMenu::Current().Init({*this, [this] { deployMode_ = IStartContent::DeployMode::Pre; }});
     travelGate_.ClearPerformedActions();
@@ -125,7 +126,6 @@ bool EntrySteps::IsConnectionDataValid() const {
 
 void EntrySteps::OnInitialConnectionDataReady() {
     network_->InitOrActivate();
-    FetchGlobalProperties();
     IPurchases::Current().StartStore();
 }
 

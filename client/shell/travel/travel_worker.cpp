@@ -30,8 +30,8 @@ using Kestrow::SDK::Scenes::LoadSceneMode;
 using Kestrow::SDK::Services::App::IAppEventService;
 using Profiling::ScriptProfiler;
 
-/// For what the objects of a new scene do in their first frames.
-constexpr float SettleSeconds = 0.1f;
+/// In the first one the objects of a new scene begin their work, in the second one those that they have made meanwhile.
+constexpr int FramesToSettle = 2;
 /// For what the loading popup shows of its own content, before the next scene takes all the time.
 constexpr float DecorationSeconds = 1;
 /// Seconds without any progress after which the player may give up.
@@ -144,7 +144,7 @@ engine::Task<> TravelWorker::LoadScene() {
         KWLog::E(CommonLogCategories::Traveler)("The scene {0} has nobody who runs it", config_.SceneName);
         co_return GiveUp();
     }
-    co_await engine::Delay(SettleSeconds);
+    for (int frame = 0; frame < FramesToSettle; ++frame) co_await engine::NextFrame();
     Log("Scene loaded");
 }
 

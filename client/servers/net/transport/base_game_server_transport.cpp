@@ -70,6 +70,7 @@ void BaseGameServerTransport::Shutdown() {
 
 void BaseGameServerTransport::OnFixedUpdate(float) {
     client_->ProcessEvents();
+    hasProcessedEvents_ = true;
     if (isPauseInProgress_) {
         lastPingPongTime_ = GameClock().PreciseTime();
     } else {
@@ -85,8 +86,10 @@ void BaseGameServerTransport::WatchLag() {
     if (IGameOptions::Current().EnableLagDisconnect()) IGameController::Current().HintConnectionLost();
 }
 
+/// A short frame may have no fixed step. What has come waits for none.
 void BaseGameServerTransport::OnUpdate(float delta) {
     clock_.Advance(delta);
+    if (!std::exchange(hasProcessedEvents_, false)) client_->ProcessEvents();
     const auto room = client_->LastJoinedRoom();
     commands_.Dispatch(room ? room->id : ServerCommandQueue::NoRoom);
 }

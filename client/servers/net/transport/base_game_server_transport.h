@@ -112,6 +112,7 @@ private:
     std::vector<HeldRequest> pendingPausedRequests_;
     std::vector<engine::Ref<IGameServerService>> services_;
     GameServerClock clock_;
+    bool hasProcessedEvents_ = false;  ///< in the present frame
     bool isPauseInProgress_ = false;
     bool isLineMending_ = false;
     bool userVariablesInitialized_ = false;
