@@ -309,9 +309,9 @@ private:
             Reaches("the tab " + tab, 60, WaysOut("Footer/Main/" + tab),
                     [&] { return hands_.Sees("Tabs/" + tab + "Screen"); });
         Run(5);
-        // What has failed twice in the trouble is tried again after half a minute.
+        // What has failed again and again in the trouble is tried again after two minutes.
         test_support::Possessions possessions(*this);
-        for (const double end = Now() + 40; Now() < end && !possessions.FindDisagreements().empty();) Run(5);
+        for (const double end = Now() + 130; Now() < end && !possessions.FindDisagreements().empty();) Run(5);
         if (!ReachesLobby()) return;
         for (const std::string& disagreement : possessions.FindDisagreements()) Complain(disagreement);
     }

@@ -174,6 +174,18 @@ TEST(MissionsGameTest, TellsTheBackendHoweverLongItIsInTrouble) {
     EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
+TEST(MissionsGameTest, AreTrueAsSoonAsThePlayerLooksAtThemAfterTrouble) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.backend.Faults().Set("/web/missions/status/*", {.kind = CallMishap::Kind::Dropped});
+    game.EndMatch(true);
+    game.Wait(40);  // the next try is two minutes away
+    game.backend.Faults().Clear();
+    ASSERT_TRUE(Doors::Current().Open("missions"));
+    EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
+}
+
 TEST(MissionsGameTest, CountMatchesThatEndWithoutThePlayer) {
     MissionsGame game;
     game.Start();

@@ -146,6 +146,7 @@ void DailyMissionsPopup::Describe(ClassBuilder<DailyMissionsPopup>& type) {
 engine::Task<> DailyMissionsPopup::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     closeButton_->OnClick.AddListener({*this, [this] { Quit(); }});
     signals_->Subscribe<&DailyMissionsPopup::OnMissions>(this);
+    MissionsManager::Get().HurryReports();
     Refresh();
     return BaseUIView::Initialize(parameters);
 }

@@ -284,7 +284,8 @@ engine::Task<> MissionsManager::UpdateMissionStatus(UserMissionPtr mission, Ques
     for (std::size_t failures = 0; missions_.GroupOf(mission->Family).Contains(mission->Id); ++failures) {
         const bool hasArrived = co_await Report(mission, status);
         if (hasArrived) co_return;
-        co_await engine::Delay(Retries[std::min(failures, std::size(Retries) - 1)]);
+        const auto isHurried = [this, hurries = hurries_] { return hurries != hurries_; };
+        co_await engine::UntilOrAfter(Retries[std::min(failures, std::size(Retries) - 1)], isHurried);
         if (player != player_) co_return;
     }
     reported_.erase(mission->Id);

@@ -50,6 +50,9 @@ public:
     /// The player wants another mission in its place.
     engine::Task<bool> CancelMission(UserMissionPtr mission);
 
+    /// The player is about to see how far the missions are: reports that wait for another try are sent now.
+    void HurryReports() { ++hurries_; }
+
     /// The player reads another language: the next answer counts as newer than what is known.
     void ExpectOtherTexts();
 
@@ -104,6 +107,7 @@ private:
     std::map<DecisionPointType, Quests::MissionListProvider> lists_;
     std::set<std::int32_t> reported_;  ///< the missions whose end is being told
     int changes_ = 0;                  ///< after which older answers are outdated
+    int hurries_ = 0;                  ///< after which no report waits any longer
     int player_ = 0;                   ///< changes with whoever plays
 };
 
