@@ -4,6 +4,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_quiz.h"
 #include "client/base/core/neighbours/i_store.h"
@@ -89,7 +90,7 @@ void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
     MiscExt::SetActive(GetChildSceneObject("UnlockedLayer", *button), !lockCreateButton);
     const auto& levels = ILobbyClient::Current().LevelRanges;
     if (auto* label = GetChildLabel("LockLabel", *button); label && lockCreateButton && levels.size() > 1)
-        label->SetText(std::to_string(levels[1]));
+        label->SetText(MiscExt::Fmt(ILocales::Current().Get("PopupUserProfile.Level"), levels[1]));
     OnChildTouched("ButtonCreateGame", [] {
         if (auto* lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get())) lobby->OpenPopupCreateGame();
     });

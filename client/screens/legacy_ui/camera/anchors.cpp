@@ -9,10 +9,15 @@ std::vector<engine::EnumValue> EnumNames(CameraAnchor::Point*) {
             {"MiddleRight", 5}, {"LowerLeft", 6},   {"LowerCenter", 7}, {"LowerRight", 8}};
 }
 
+std::vector<engine::EnumValue> EnumNames(CameraAnchor::Screens*) {
+    return {{"All", 0}, {"Standing", 1}, {"Lying", 2}};
+}
+
 void CameraAnchor::Describe(engine::ClassBuilder<CameraAnchor>& type) {
     type.Base<Component>()
         .Field("anchor", &CameraAnchor::anchor_)
         .Field("offset", &CameraAnchor::offset_)
+        .Field("screens", &CameraAnchor::screens_)
         .Field("camera", &CameraAnchor::camera_);
 }
 
@@ -29,6 +34,7 @@ void CameraAnchor::SetCamera(SpriteCamera* camera) {
 void CameraAnchor::Place() {
     if (!camera_) return;
     const engine::Rect seen = camera_->ScreenExtents();
+    if (screens_ != Screens::All && (screens_ == Screens::Lying) != (seen.width > seen.height)) return;
     const engine::Vec2 part{float(int(anchor_) % 3) / 2, 1 - float(int(anchor_) / 3) / 2};
     const float depth = Transform().Position().z;
     Transform().SetPosition({seen.Min() + seen.Size() * part + offset_, depth});

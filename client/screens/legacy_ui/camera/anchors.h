@@ -5,7 +5,8 @@
 
 namespace KestrowLib {
 
-/// Keeps its object at a corner or an edge of what the camera shows, or in its middle.
+/// Keeps its object at a corner or an edge of what the camera shows, or in its middle. An object may have one for
+/// screens that stand, and another one for those that lie.
 class CameraAnchor : public engine::Component {
 public:
     enum class Point {
@@ -19,6 +20,7 @@ public:
         LowerCenter,
         LowerRight
     };
+    enum class Screens { All, Standing, Lying };
     static void Describe(engine::ClassBuilder<CameraAnchor>& type);
 
     /// From that point, in pixels of the native resolution.
@@ -35,10 +37,12 @@ private:
     void Place();
 
     Point anchor_ = Point::MiddleCenter;
+    Screens screens_ = Screens::All;
     engine::Vec2 offset_;
     engine::Ref<SpriteCamera> camera_;
 };
 std::vector<engine::EnumValue> EnumNames(CameraAnchor::Point*);
+std::vector<engine::EnumValue> EnumNames(CameraAnchor::Screens*);
 
 /// Finds the camera by itself, or asks for one.
 class KWAnchor : public CameraAnchor {

@@ -22,6 +22,7 @@ std::vector<engine::EnumValue> EnumNames(LetterBoxMode*) {
 void SpriteCamera::Describe(engine::ClassBuilder<SpriteCamera>& type) {
     type.Base<Component>()
         .Field("nativeResolution", &SpriteCamera::nativeResolution_)
+        .Field("turns", &SpriteCamera::turns_)
         .Field("scaleMode", &SpriteCamera::scaleMode_)
         .Field("letterBox", &SpriteCamera::letterBox_);
 }
@@ -36,13 +37,18 @@ SpriteCamera* SpriteCamera::Main() {
     return camera ? camera->Get<SpriteCamera>() : nullptr;
 }
 
+engine::Vec2 SpriteCamera::NativeResolution() const {
+    const bool isLying = engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
+    return turns_ && isLying ? engine::Vec2{nativeResolution_.y, nativeResolution_.x} : nativeResolution_;
+}
+
 engine::Rect SpriteCamera::ScreenExtents() const {
     const auto* camera = Get<engine::Camera>();
     return camera ? camera->WorldView() : engine::Rect();
 }
 
 engine::Rect SpriteCamera::NativeScreenExtents() const {
-    return engine::Rect::FromCenter(Transform().Position().Xy(), nativeResolution_);
+    return engine::Rect::FromCenter(Transform().Position().Xy(), NativeResolution());
 }
 
 void SpriteCamera::SetOverride(AutoScaleMode scaleMode, LetterBoxMode letterBox) {
@@ -53,10 +59,11 @@ void SpriteCamera::SetOverride(AutoScaleMode scaleMode, LetterBoxMode letterBox)
 
 void SpriteCamera::Fit() {
     auto* camera = Get<engine::Camera>();
-    if (!camera || nativeResolution_.x <= 0 || nativeResolution_.y <= 0) return;
+    const engine::Vec2 native = NativeResolution();
+    if (!camera || native.x <= 0 || native.y <= 0) return;
     const auto& screen = engine::Application::Current().Get<engine::Screen>();
-    const float byWidth = float(screen.Width()) / nativeResolution_.x;
-    const float byHeight = float(screen.Height()) / nativeResolution_.y;
+    const float byWidth = float(screen.Width()) / native.x;
+    const float byHeight = float(screen.Height()) / native.y;
     const auto scale = [&] {
         switch (scaleMode_) {
             case AutoScaleMode::None:

@@ -25,7 +25,7 @@ using LetterBoxMode = IScreenFit::LetterBox;
 std::vector<engine::EnumValue> EnumNames(LetterBoxMode*);
 
 /// Beside the camera of an older scene: shows a screen of the native resolution, one unit for each of its pixels, on
-/// whatever the device has.
+/// whatever the device has. One that "turns" lies down with the phone, for scenes that arrange themselves anew then.
 class SpriteCamera : public engine::Component, public IScreenFit {
 public:
     static void Describe(engine::ClassBuilder<SpriteCamera>& type);
@@ -33,14 +33,14 @@ public:
     /// That of the main camera, or none.
     static SpriteCamera* Main();
 
-    engine::Vec2 NativeResolution() const { return nativeResolution_; }
+    engine::Vec2 NativeResolution() const;
     /// What is seen, in units.
     engine::Rect ScreenExtents() const;
     AutoScaleMode ScaleMode() const { return scaleMode_; }
     void SetOverride(AutoScaleMode scaleMode, LetterBoxMode letterBox);
 
     engine::Rect NativeScreenExtents() const override;
-    engine::Vec2 TargetResolution() const override { return nativeResolution_; }
+    engine::Vec2 TargetResolution() const override { return NativeResolution(); }
     LetterBox GetLetterBox() const override { return letterBox_; }
 
 protected:
@@ -52,6 +52,7 @@ private:
     void Fit();
 
     engine::Vec2 nativeResolution_{720, 1280};
+    bool turns_ = false;
     AutoScaleMode scaleMode_ = AutoScaleMode::FitVisible;
     LetterBoxMode letterBox_ = LetterBoxMode::DontOverride;
 };
