@@ -100,6 +100,7 @@ void Avatar::OnPicture(const DownloadContent& content, float imageSize, const Co
     object.Transform().SetAngle(look_.rotation);
     Extensions::MiscExt::SetSortingLayer(object, look_.sortingLayerName);
     Extensions::MiscExt::SetSortingOrder(object, look_.sortingOrder);
+    if (engine::SceneObject* const shape = GetChildSceneObject("Shape")) object.SetParent(shape);
     onCompleted(true, &object);
 }
 

@@ -13,8 +13,8 @@
 
 namespace KestrowLib {
 
-/// The face of a player, from the avatar service; its child "AvatarDefault" shows until it has come. A tap opens the
-/// player's profile.
+/// The face of a player, from the avatar service; its child "AvatarDefault" shows until it has come. With a Mask on a
+/// child "Shape" the picture gets round corners. A tap opens the player's profile.
 ///   avatar->InitImage(player.KestrowId(), {.scale = 0.56f, .scaleDefault = 0.56f, .sortingLayerName = "UI"});
 class Avatar : public Button {
 public:
