@@ -9,9 +9,7 @@ std::vector<engine::EnumValue> EnumNames(CameraAnchor::Point*) {
             {"MiddleRight", 5}, {"LowerLeft", 6},   {"LowerCenter", 7}, {"LowerRight", 8}};
 }
 
-std::vector<engine::EnumValue> EnumNames(CameraAnchor::Screens*) {
-    return {{"All", 0}, {"Standing", 1}, {"Lying", 2}};
-}
+std::vector<engine::EnumValue> EnumNames(CameraAnchor::Screens*) { return {{"All", 0}, {"Standing", 1}, {"Lying", 2}}; }
 
 void CameraAnchor::Describe(engine::ClassBuilder<CameraAnchor>& type) {
     type.Base<Component>()

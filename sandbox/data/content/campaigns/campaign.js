@@ -18,7 +18,7 @@ function answer(decision, data = {}) {
 }
 /// Puts a value into all places with this name.
 function fill(name, value) {
-  const text = typeof value === 'number' ? value.toLocaleString(language === 'ar' ? 'en' : language) : value;
+  const text = typeof value === 'number' ? value.toLocaleString(language === 'ar' ? 'en' : language, {useGrouping: 'always'}) : value;
   for (const place of document.querySelectorAll(`[data-fill=${name}]`)) place.textContent = text;
 }
 
