@@ -16,6 +16,10 @@ class WebCookies;
 /// header.
 enum class WebMethod { Get, Head, Post };
 
+/// Some servers change things for a Get. Such a one has this header, whatever its value, and arrives once like a Post;
+/// the header itself stays here.
+inline constexpr const char* ArrivesOnceHeader = "Arrives-Once";
+
 struct WebHeader {
     std::string name;
     std::string value;

@@ -29,13 +29,21 @@ std::string EscapeSpaces(std::string url) {
     return url;
 }
 
-/// Everything but a Post only asks. A Post may say so itself by this header, empty or with a key by which the server
-/// knows it again.
+/// A Post says by this header that it may be repeated. It is empty, or has a key by which the server knows it again.
 constexpr const char* RepeatableHeader = "Idempotency-Key";
 
+bool IsNamed(const WebHeader& header, const char* name) { return curl_strequal(header.name.c_str(), name) != 0; }
+
 bool MayArriveTwice(const WebRequest& request) {
-    const auto says = [](const WebHeader& header) { return curl_strequal(header.name.c_str(), RepeatableHeader) != 0; };
-    return request.method != WebMethod::Post || std::any_of(request.headers.begin(), request.headers.end(), says);
+    const auto has = [&](const char* name) {
+        return std::ranges::any_of(request.headers, [name](const WebHeader& header) { return IsNamed(header, name); });
+    };
+    return !has(ArrivesOnceHeader) && (request.method != WebMethod::Post || has(RepeatableHeader));
+}
+
+/// What the header says is for this program, not for the server.
+bool StaysHere(const WebHeader& header) {
+    return IsNamed(header, ArrivesOnceHeader) || (IsNamed(header, RepeatableHeader) && header.value.empty());
 }
 
 bool IsRedirect(int status) { return (status >= 301 && status <= 303) || status == 307 || status == 308; }
@@ -88,7 +96,7 @@ void WebTransfer::PrepareHeaders() {
     for (const WebHeader& header : request_.headers) {
         // A line break would begin another header.
         if ((header.name + header.value).find_first_of("\r\n") != std::string::npos) continue;
-        if (header.value.empty() && curl_strequal(header.name.c_str(), RepeatableHeader)) continue;
+        if (StaysHere(header)) continue;
         add(header.name + (header.value.empty() ? ";" : ": " + header.value));
     }
     add("Expect:");  // else long bodies wait for a word that many servers never say

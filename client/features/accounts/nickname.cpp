@@ -22,7 +22,7 @@ engine::Task<ChangeNicknameGuestModel> ChangeNicknameGuestManager::ChangeGuestNi
         "/user/changenicknameguest/{0}/{1}", {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
     const engine::Table query{{"nickname", name}};
     try {
-        co_return co_await Backend::Get<ChangeNicknameGuestModel>(path, query);
+        co_return co_await Backend::GetOnce<ChangeNicknameGuestModel>(path, query);
     } catch (const engine::OperationCanceledException&) {
         throw;  // somebody else plays by now
     } catch (const std::exception& error) {

@@ -13,6 +13,7 @@ namespace {
 using namespace engine;
 using test_support::HttpAnswer;
 using test_support::ScriptedWebServer;
+using testing::AnyOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
@@ -129,6 +130,7 @@ TEST_F(WebTest, SendsWhatChangesSomethingOnceThoughItsLineBreaks) {
         {"a post", {.method = WebMethod::Post, .body = "x=1"}, 1},
         {"a form", {.method = WebMethod::Post, .form = {{"x", "1"}}}, 1},
         {"a question", {}, 2},
+        {"a get that changes something", {.headers = {{engine::ArrivesOnceHeader, ""}}}, 1},
         {"a post that may be repeated", {.method = WebMethod::Post, .headers = {{"Idempotency-Key", ""}}}, 2},
         {"one that the server knows again", {.method = WebMethod::Post, .headers = {{"Idempotency-Key", "7"}}}, 2},
     };
@@ -140,7 +142,8 @@ TEST_F(WebTest, SendsWhatChangesSomethingOnceThoughItsLineBreaks) {
         EXPECT_TRUE(FetchFrom(server).IsSuccess()) << what;
         EXPECT_EQ(FetchFrom(server, request).IsSuccess(), arrives > 1) << what;
         EXPECT_EQ(server.requests.size() - 1, arrives) << what;
-        EXPECT_THAT(server.requests.back(), Not(HasSubstr("Idempotency-Key;"))) << what;
+        EXPECT_THAT(server.requests.back(), Not(AnyOf(HasSubstr("Idempotency-Key;"), HasSubstr("Arrives-Once"))))
+            << what;
         EXPECT_TRUE(FetchFrom(server).IsSuccess()) << what;
         servers.clear();
     }

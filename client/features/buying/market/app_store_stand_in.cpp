@@ -10,6 +10,7 @@
 #include "engine/app/application.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "engine/web/web_request.h"
 
 namespace KestrowLib::AppStore {
 namespace {
@@ -24,9 +25,9 @@ constexpr int TimeOut = 30;
 std::string StoreFile() { return engine::Application::Current().Settings().data + "/app_store.json"; }
 
 /// Nothing when the test servers don't answer.
-engine::Task<std::optional<Table>> AskServers(std::string what, Table query) {
+engine::Task<std::optional<Table>> AskServers(std::string what, Table query, Table headers = {}) {
     const std::string url = ProjectSettings::GetGameHost() + "/sandbox/store/" + what;
-    const Table headers{{"Accept-Language", ILocales::Current().CI().Name()}};
+    headers.Set("Accept-Language", ILocales::Current().CI().Name());
     const WebResponse response = co_await HTTPClient::GetAsync(url, query, TimeOut, headers);
     if (response.HasError()) co_return std::nullopt;
     co_return response.GetResultHash();
@@ -134,7 +135,8 @@ engine::Task<AppStoreStandIn::Answer> AppStoreStandIn::AskPerson(Product product
 /// confirms it.
 engine::Task<bool> AppStoreStandIn::Pay(Product product) {
     const Table sale{{"product", product.Definition.Id}, {"payload", product.DeveloperPayload}};
-    const std::optional<Table> receipt = co_await AskServers("receipt", sale);
+    const Table paysOnce{{engine::ArrivesOnceHeader, ""}};
+    const std::optional<Table> receipt = co_await AskServers("receipt", sale, paysOnce);
     if (!receipt) co_return false;
     product.TransactionId = GetString(*receipt, "TransactionID");
     product.Receipt = engine::WriteJson(*receipt).value();

@@ -11,6 +11,7 @@
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/scenes/current_scene.h"
+#include "engine/web/web_request.h"
 
 namespace KestrowLib::Services::InApps::BoaCompra {
 namespace {
@@ -48,7 +49,8 @@ engine::Task<WebResponse> RequestParameters(const CurrencyPack& pack) {
     const engine::Table query{{"currencyType", pack.Currency},
                               {"paymentMethod", BoaCompraProduct::Method},
                               {"kestrowToken", ConnectionHelpers::GetAuthTokenString()}};
-    return HTTPClient::GetAsync(ProjectSettings::GetGameHost() + path, query, TimeOut);
+    const engine::Table headers{{engine::ArrivesOnceHeader, ""}};  // each call begins an order
+    return HTTPClient::GetAsync(ProjectSettings::GetGameHost() + path, query, TimeOut, headers);
 }
 
 /// The page may never come: a travel takes it away, or the tutorial lets nothing open. With it goes whoever could

@@ -47,7 +47,7 @@ engine::Task<> FortumoPaymentManager::RequestOpenFortumoPaywall() {
     const std::string player = std::to_string(IGameClient::Current().GetPlayerKestrowId());
     try {
         const std::string path = RESTClient::MakePath("/payment/fortumo/info/{0}/{1}", {game, player});
-        const FortumoPaywallInfo info = co_await Backend::Get<FortumoPaywallInfo>(path);
+        const FortumoPaywallInfo info = co_await Backend::GetOnce<FortumoPaywallInfo>(path);
         Utils::OpenInWebView(AddressOf(info), {.enableEscapeKey = true});
     } catch (const engine::OperationCanceledException&) {
         co_return;  // somebody else plays by now

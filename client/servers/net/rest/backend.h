@@ -7,6 +7,7 @@
 #include "client/servers/net/rest/rest_client_service.h"
 #include "client/servers/net/rest/server_response_handler.h"
 #include "engine/data/json.h"
+#include "engine/web/web_request.h"
 
 /// Calls of the backend that are awaited, the way to reach it from new code:
 ///   engine::Task<> PetScreen::Load() {
@@ -54,6 +55,14 @@ template <class T = VoidResponse>
 engine::Task<T> Get(const std::string& path, const engine::Table& query = {},
                     BackendWebService service = BackendWebService::WebApi) {
     return Await<T>([&](auto& client, const auto& completed) { client.Get(path, query, {}, service, completed); });
+}
+/// For the calls with which the backend gives or begins something, though they are a Get: this one arrives once at
+/// most.
+template <class T>
+engine::Task<T> GetOnce(const std::string& path, const engine::Table& query = {}) {
+    return Await<T>([&](auto& client, const auto& completed) {
+        client.Get(path, query, {{engine::ArrivesOnceHeader, ""}}, BackendWebService::WebApi, completed);
+    });
 }
 template <class T = VoidResponse>
 engine::Task<T> Post(const std::string& path, const engine::Table& query = {},

@@ -11,7 +11,7 @@ engine::Task<engine::ValueList> GetDoubleReward(std::string zone, engine::ValueL
     const std::string path = "/game/" + std::to_string(ProjectSettings::GetGameId()) + "/video/double";
     const engine::Table query{
         {"kestrowToken", RESTClient::GetKestrowToken()}, {"zone", zone}, {"idBenefits", idBenefits}};
-    const engine::Table answer = co_await Backend::Get<engine::Table>(path, query);
+    const engine::Table answer = co_await Backend::GetOnce<engine::Table>(path, query);
     co_return Extensions::MiscExt::GetList(answer, "prizes");
 }
 
