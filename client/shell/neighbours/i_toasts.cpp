@@ -9,4 +9,9 @@ void IToasts::SayThatItFailed() {
     FireErrorToast(texts.Get("Inventory.Refused.Title"), texts.Get("Inventory.Refused.Message"));
 }
 
+void IToasts::SayWhatBecameOfIt(std::optional<bool> isDone) {
+    const char* const text = !isDone ? "LostAnswer.Unknown" : *isDone ? "LostAnswer.Done" : "Minigames.NoResponse";
+    FireErrorToast("", ILocales::Current().Get(text));
+}
+
 }  // namespace KestrowLib

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "client/base/core/neighbours/neighbour.h"
@@ -34,6 +35,8 @@ public:
 
     /// A wish of the player has come to nothing: they may try again.
     void SayThatItFailed();
+    /// No answer came to something that costs or brings money: it was done all the same, it wasn't, or nobody knows.
+    void SayWhatBecameOfIt(std::optional<bool> isDone);
 };
 
 }  // namespace KestrowLib

@@ -147,7 +147,7 @@ engine::Task<> BattlePassScrollViewController::Unlock() {
     ShowCurrentBalloon(false);
 
     const auto response = co_await BattlePassService::Get().RequestUnlock();
-    if (response.HasError()) co_return KestrowLib::IToasts::Current().SayThatItFailed();
+    if (response.HasError()) co_return KestrowLib::IToasts::Current().SayWhatBecameOfIt(response.IsDone());
     RefreshData();
     Popups::UnlockSkipLevelPopup::Open();
     co_await MoveToCurrentMilestone(Pace::Regular);

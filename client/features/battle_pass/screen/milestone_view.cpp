@@ -101,7 +101,7 @@ void BattlePassMilestoneViewItem::ShowSide(const MilestoneSide& side, bool premi
     side.collected->SetActive(state == State::Collected);
     side.collect->Object().SetActive(state == State::Unlocked);
     const auto& milestone = Status()->Milestones()[std::size_t(milestone_ - 1)];
-    const auto& benefits = premium ? milestone.PremiumBenefits : milestone.FreeBenefits;
+    const auto& benefits = milestone.BenefitsOf(premium);
     side.reward->Show(benefits.empty() ? nullptr : &benefits.front());
 }
 
@@ -111,7 +111,7 @@ engine::Task<> BattlePassMilestoneViewItem::RequestCollect(bool premium) {
     const auto response = co_await BattlePassService::Get().RequestCollect(milestone_, premium);
     button->ToggleInteractable(true);
     Refresh();
-    if (response.HasError()) co_return KestrowLib::IToasts::Current().SayThatItFailed();
+    if (response.HasError()) co_return KestrowLib::IToasts::Current().SayWhatBecameOfIt(response.IsDone());
     auto& display = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IShowGiftService>().Service();
     for (const auto& benefit : response.Benefits) {
         const auto reward = std::make_shared<const BenefitView::Benefit>(benefit);

@@ -34,6 +34,8 @@ struct BattlePassMilestoneDto : BackendRecord<BattlePassMilestoneDto> {
     std::int32_t Id = 0;
     std::vector<Benefit> FreeBenefits, PremiumBenefits;
 
+    const std::vector<Benefit>& BenefitsOf(bool premium) const { return premium ? PremiumBenefits : FreeBenefits; }
+
     static void Describe(ClassBuilder<BattlePassMilestoneDto>& type);
 };
 

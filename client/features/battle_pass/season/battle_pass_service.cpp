@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
@@ -44,8 +45,9 @@ template <class T>
 struct Answer {
     std::optional<T> value;
     std::string error;
+    bool isGone = false;     ///< the player who has asked
     bool isMissing = false;  ///< what was asked for isn't there any more
-    bool isUnsure = false;   ///< it may have been done, now or before, and only the answer got lost
+    bool isRefused = false;  ///< by the backend; any other failure may have been done, and only the answer got lost
 };
 
 template <class T, class Refusal>
@@ -66,9 +68,10 @@ engine::Task<Answer<T>> Ask(std::string path, engine::Table query = {}) {
         answer.value = co_await Post<T, Refusal>(path, query);
     } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
         answer.error = "[bp] The player has gone";
+        answer.isGone = true;
     } catch (const std::exception& problem) {
         answer.isMissing = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseNotFoundException*>(&problem);
-        answer.isUnsure = !answer.isMissing;
+        answer.isRefused = Kestrow::SDK::Http::Exceptions::IsRefusal(problem);
         answer.error = "[bp] Received error " + engine::ReadableTypeName(typeid(problem));
         CoreLogger::BattlePass().Debug()("{0}: {1}", answer.error, problem.what());
     }
@@ -133,7 +136,8 @@ BattlePassService::Response BattlePassService::GetBattlePassStatus(bool forceUpd
 engine::Task<std::string> BattlePassService::Fetch() {
     language_ = KestrowLib::ILocales::Current().LocaleCode();
     auto answer = co_await Ask<Models::CurrentActiveBattlePassResponse>("/battle-pass/current");
-    if (answer.isUnsure && !IsBattlePassActive()) AskAgain();
+    const bool mayComeLater = !answer.value && !answer.isGone && !answer.isMissing;
+    if (mayComeLater && !IsBattlePassActive()) AskAgain();
     if (!answer.value) co_return answer.error;
     if (answer.value->ActiveBattlePass.BattlePass.Id == 0) co_return "[bp] Received no battle pass";
     status_ = BattlePassStatus{std::move(answer.value->ActiveBattlePass), answer.value->ProgressPriceAmount,
@@ -147,6 +151,17 @@ engine::Task<std::string> BattlePassService::Fetch() {
     TellDoor();
     Activated.InvokeSafe();
     co_return "";
+}
+
+BattlePassService::Response BattlePassService::FindOut(std::string error, bool isRefused,
+                                                       std::function<bool()> isDone) {
+    BattlePassResponse response{.Error = error};
+    const std::string problem = co_await Fetch();
+    if (isRefused) co_return response;
+    if (problem.empty() && isDone()) response.Error.clear();
+    response.IsUnknown = !problem.empty();
+    if (response.IsUnknown) AskAgain();
+    co_return response;
 }
 
 BattlePassService::Response BattlePassService::RequestAdvance() { return Step(false); }
@@ -171,10 +186,15 @@ BattlePassService::Response BattlePassService::Step(bool isPaid) {
 
     const std::string path =
         "/battle-pass/" + std::to_string(status_->Season().Id) + "/path/" + (isPaid ? "unlock" : "advance");
+    const std::int32_t before = status_->User().CurrentMilestone;
     const auto answer = co_await Ask<Models::BattlePassStepResponse, BattlePassUnableToAdvancePathException>(path);
-    if (answer.isMissing) co_await Fetch();
-    if (answer.isUnsure) GetBattlePassStatus(true);
-    if (!answer.value) co_return BattlePassResponse{answer.error, {}};
+    if (answer.isGone) co_return BattlePassResponse{answer.error};
+    if (!answer.value) {
+        const std::function<bool()> isDone = [this, before] { return status_->User().CurrentMilestone > before; };
+        const BattlePassResponse response = co_await FindOut(answer.error, answer.isRefused, isDone);
+        if (!response.HasError()) Advanced.InvokeSafe();
+        co_return response;
+    }
     status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
     status_->ProgressPriceAmount = answer.value->ProgressPriceAmount;
     status_->UnlockPriceAmount = answer.value->UnlockPriceAmount;
@@ -196,11 +216,23 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
     const std::string path =
         "/battle-pass/" + std::to_string(status_->Season().Id) + "/milestone/" + std::to_string(milestone);
     const engine::Table query{{"premium", premium ? "True" : "False"}};
+    std::vector<Models::Benefit> offered;
+    if (KestrowLib::Extensions::MiscExt::InRange(status_->Milestones(), milestone - 1))
+        offered = status_->Milestones()[std::size_t(milestone - 1)].BenefitsOf(premium);
     using Collected = Models::BattlePassCollectMilestoneResponse;
     auto answer = co_await Ask<Collected, BattlePassMilestoneAlreadyCollectedException>(path, query);
-    if (answer.isMissing) co_await Fetch();
-    if (answer.isUnsure) GetBattlePassStatus(true);
-    if (!answer.value) co_return BattlePassResponse{answer.error, {}};
+    if (answer.isGone) co_return BattlePassResponse{answer.error};
+    if (!answer.value) {
+        const std::function<bool()> isDone = [this, milestone, premium] {
+            return status_->User().MilestoneAlreadyCollected(milestone, premium);
+        };
+        BattlePassResponse response = co_await FindOut(answer.error, answer.isRefused, isDone);
+        if (!response.HasError()) {
+            response.Benefits = offered;
+            RewardCollected.InvokeSafe();
+        }
+        co_return response;
+    }
     status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
     TellDoor();
     RewardCollected.InvokeSafe();

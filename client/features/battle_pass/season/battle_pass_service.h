@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "client/base/core/events/player_events.h"
@@ -27,8 +28,10 @@ public:
 struct BattlePassResponse {
     std::string Error;
     std::vector<Models::Benefit> Benefits;
+    bool IsUnknown = false;  ///< with an error: it may have been done all the same
 
     bool HasError() const { return !Error.empty(); }
+    std::optional<bool> IsDone() const { return IsUnknown ? std::nullopt : std::optional(!HasError()); }
 };
 
 /// The season and the player's way along its path.
@@ -96,6 +99,8 @@ private:
 
     /// Within the turn of whoever needs it. The error, or nothing.
     engine::Task<std::string> Fetch();
+    /// After a wish that failed. When only its answer got lost it was done, as `isDone` finds in what the backend has.
+    Response FindOut(std::string error, bool isRefused, std::function<bool()> isDone);
     Response Step(bool isPaid);
     void TellDoor() const;
 

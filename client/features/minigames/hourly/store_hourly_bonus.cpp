@@ -4,7 +4,6 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/minigames/play/placed_bet.h"
 #include "client/features/minigames/records/api.h"
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
@@ -98,10 +97,7 @@ engine::Task<> StoreHourlyBonusWidget::Claim() {
     Events::GlobalEventManager::TriggerEvent(Events::TouchStoreHourlyEvent());
     co_await CheckExtraBonus();
     if (reward) co_return;
-    const char* const outcome = isUnknown_          ? "LostAnswer.Unknown"
-                                : free_->IsActive() ? "Minigames.NoResponse"
-                                                    : "LostAnswer.Done";
-    IToasts::Current().FireErrorToast("", ILocales::Current().Get(outcome));
+    IToasts::Current().SayWhatBecameOfIt(isUnknown_ ? std::nullopt : std::optional(!free_->IsActive()));
 }
 
 }  // namespace KestrowLib

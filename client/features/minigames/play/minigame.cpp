@@ -1,6 +1,5 @@
 #include "client/features/minigames/play/minigame.h"
 
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/tasks/scheduler.h"
 
@@ -15,9 +14,9 @@ std::vector<engine::EnumValue> EnumNames(MinigameErrors*) {
 void MinigameUi::Describe(engine::ClassBuilder<MinigameUi>& type) { type.Base<Node>(); }
 
 void MinigameUi::SetError(MinigameErrors error) {
-    constexpr const char* Texts[] = {"", "Minigames.NoResponse", "LostAnswer.Done", "LostAnswer.Unknown"};
     if (error == MinigameErrors::NO_ERROR) return;
-    IToasts::Current().FireErrorToast("", ILocales::Current().Get(Texts[std::size_t(error)]));
+    const bool isKnown = error != MinigameErrors::NOT_KNOWN;
+    IToasts::Current().SayWhatBecameOfIt(isKnown ? std::optional(error == MinigameErrors::ANSWER_LOST) : std::nullopt);
 }
 
 void MinigameUi::ResetState() {

@@ -199,8 +199,7 @@ Task<> PopupQuizz::Answer(WidgetQuizzAnswer* chosen) {
     const bool isJudged = isKnown && QuizManager::Current().Next().Text != asked;
     if (cost_ && isJudged) cost_->Settle();
     cost_.reset();
-    const char* const outcome = isJudged ? "LostAnswer.Done" : isKnown ? "Minigames.NoResponse" : "LostAnswer.Unknown";
-    IToasts::Current().FireErrorToast("", ILocales::Current().Get(outcome));
+    IToasts::Current().SayWhatBecameOfIt(isKnown ? std::optional(isJudged) : std::nullopt);
 }
 
 /// Nobody is kept by a server that doesn't say whether it was right.

@@ -169,15 +169,24 @@ engine::Task<> PetDetailView::Upgrade() {
     ShowButtons();
     const Domain::Pets::PetStatusPtr pet = pet_;
     const std::string uid = pet->UserSummary.Pet.Uid;
-    bool hasRisen = false;
+    const std::int64_t level = pet->UserSummary.Level.Level.Value();
+    bool hasRisen = false, hasFailed = false, isKnown = true;
     try {
         hasRisen = co_await pets_->LevelUpPet(uid);
     } catch (const std::exception& error) {
-        TellRefusal("rise", error);
+        RudivirodLogger::Rudivirod().Warning()("The pet can't rise: {0}", error.what());
+        hasFailed = true;
     }
-    if (!hasRisen) {  // or only the answer got lost, and the next level costs more
-        co_await pets_->TryBuild();
+    if (!hasRisen) {  // or only the answer got lost: it is paid then, and the next level costs more
+        try {
+            co_await pets_->Build(false);
+        } catch (const std::exception&) {  // the call has been logged
+            isKnown = false;
+        }
+        hasRisen = pet->UserSummary.Level.Level.Value() > level;
     }
+    if (hasFailed && !hasRisen)
+        KestrowLib::IToasts::Current().SayWhatBecameOfIt(isKnown ? std::optional(false) : std::nullopt);
     isAsking_ = false;
     ShowButtons();
     if (!hasRisen) co_return;

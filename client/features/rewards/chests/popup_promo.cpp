@@ -129,7 +129,7 @@ engine::Task<> PopupPromo::SayWhatBecameOfThem(int count) {
     const bool isKnown = co_await ChestsManager::Current().GetChests();
     EndWait();
     if (isKnown && ChestsManager::Current().Count() >= count) co_return SayFailed("PopupPromo.Failed");
-    IToasts::Current().FireErrorToast("", ILocales::Current().Get(isKnown ? "LostAnswer.Done" : "LostAnswer.Unknown"));
+    IToasts::Current().SayWhatBecameOfIt(isKnown ? std::optional(true) : std::nullopt);
 }
 
 engine::Task<> PopupPromo::ShowGifts(std::vector<BenefitPtr> benefits) {

@@ -167,7 +167,7 @@ engine::Task<> PopupDoubleOrNothing::ShowOutcome() {
 engine::Task<> PopupDoubleOrNothing::CloseInTime() {
     const std::function<bool()> isOver = [this] { return !hasResult_ && Now() >= deadline_; };
     co_await engine::Until(isOver);
-    if (isTurning_) IToasts::Current().FireErrorToast("", ILocales::Current().Get("CollectGiftPopup.Failed"));
+    if (isTurning_) IToasts::Current().SayWhatBecameOfIt({});
     Close();
 }
 

@@ -104,23 +104,43 @@ engine::Task<> DefaultGiftManager::OpenOneGift(GiftPtr gift) {
     return Display().ShowGift(std::move(gift), message, {*this, [this](const GiftPtr& taken) { CollectGift(taken); }});
 }
 
-engine::Task<> DefaultGiftManager::CollectGift(GiftPtr gift) {
-    bool isCollected = false;
+/// Whether the backend has given it; none when nobody knows. A call that failed may have brought it all the same: then
+/// it doesn't wait any more.
+engine::Task<std::optional<bool>> DefaultGiftManager::Collect(std::int32_t id) {
     try {
         const std::string path = PathOf("collect/");
-        const engine::Table query{{"idGift", std::to_string(gift->Id)}};
+        const engine::Table query{{"idGift", std::to_string(id)}};
         co_await Backend::Post(path, query);
-        isCollected = true;
-        if (counted_) --counted_->second;
-    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
-        co_return;
+        co_return true;
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::RESTClient)("Error accepting gift: {0}", error.what());
+        if (Kestrow::SDK::Http::Exceptions::IsRefusal(error)) co_return false;
     }
-    if (isCollected)
+    try {
+        const std::string path = PathOf("list/");
+        const engine::ValueList waiting = co_await Backend::Get<engine::ValueList>(path);
+        std::vector<std::shared_ptr<GiftModel>> gifts;
+        ServerArray(engine::Value(waiting)).Read(gifts);
+        co_return std::ranges::none_of(gifts, [id](const auto& gift) { return gift->Id == id; });
+    } catch (const engine::OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        co_return std::nullopt;
+    }
+}
+
+engine::Task<> DefaultGiftManager::CollectGift(GiftPtr gift) {
+    const std::optional<bool> isGiven = co_await Collect(gift->Id);
+    const bool isCollected = isGiven.value_or(false);
+    if (isCollected) {
+        if (counted_) --counted_->second;
         IShowGiftService::TellReceived(gift->Give());
-    else if (CurrentScene::Get())
-        Display().ShowError(ILocales::Current().Get("CollectGiftPopup.FailedMessage"));
+    } else if (CurrentScene::Get()) {
+        const char* const text = isGiven ? "CollectGiftPopup.FailedMessage" : "LostAnswer.Unknown";
+        Display().ShowError(ILocales::Current().Get(text));
+    }
     Events::GlobalEventManager::TriggerEvent(PostCollectGiftEvent(gift, isCollected));
     if (auto* const scene = CurrentScene::Get(); scene && isCollected) scene->OnGiftCollected(*gift);
 }

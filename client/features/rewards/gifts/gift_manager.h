@@ -41,6 +41,7 @@ private:
     void Queue(const engine::ValueList& gifts);
     engine::Task<> OpenOneGift(GiftPtr gift);
     engine::Task<> CollectGift(GiftPtr gift);
+    engine::Task<std::optional<bool>> Collect(std::int32_t id);
 
     std::map<std::int32_t, std::weak_ptr<const GiftModel>> known_;  ///< by id: nobody gets one twice
     std::optional<std::pair<std::int64_t, int>> counted_;           ///< for whom, and how many
