@@ -29,8 +29,10 @@ struct LoginBackend : IRestClientService {
         const bool isNew = proofs.insert(engine::WriteJson(fields["id_token"]).value()).second;
         Answer(isNew || !takesProofsOnce ? path : "", completed);
     }
-    void Post(const std::string&, const Table&, std::optional<std::string>, const Table&, BackendWebService,
-              OnRESTRequestCompleted) override {}
+    void Post(const std::string& path, const Table&, std::optional<std::string>, const Table&, BackendWebService,
+              OnRESTRequestCompleted completed) override {
+        Answer(path, completed);
+    }
     void Put(const std::string&, const Table&, const Table&, BackendWebService, OnRESTRequestCompleted) override {}
     void Delete(const std::string&, const Table&, const Table&, BackendWebService, OnRESTRequestCompleted) override {}
 
@@ -141,6 +143,27 @@ TEST_F(PlatformLogins, BringANewCodeWhereTheBackendTakesNoneTwice) {
     EXPECT_THAT(merge(R"("NOTHING_TO_MERGE")"), ElementsAre(asked, first));
     backend->takesProofsOnce = true;
     EXPECT_THAT(merge(R"("NOTHING_TO_MERGE")"), ElementsAre(asked, first, R"(token{"id_token":"code 2"})"));
+}
+
+/// Somebody else may have signed in with the platform meanwhile.
+TEST_F(PlatformLogins, AreRenewedWithoutAQuestionForTheSamePlayerOnly) {
+    auto& data = game.Get<IConnectionData>();
+    const std::string me = std::to_string(data.GetCachedIdUser()), old = data.GetCachedAuthTokenString();
+    const auto google = IOC::ActiveContainer::CreateInstance<GooglePlayLoginPlatformService>();
+    const auto appleLogin = IOC::ActiveContainer::CreateInstance<AppleLoginPlatformService>();
+    apple->status = LoginStatus::SignedIn;
+    const auto renew = [&](BaseLoginPlatformService& service, const std::string& token, const std::string& account) {
+        const std::string answer = R"({"authToken":")" + token + R"(","validUntil":9000000000000})";
+        backend->answers = {{"/login/google-play/token", answer},
+                            {"/login/apple/token", answer},
+                            {"/login/session/status", R"({"authData":{"idUser":")" + account + R"("}})"}};
+        service.Renew();
+        return data.GetCachedAuthTokenString();
+    };
+    EXPECT_EQ(renew(*google, "another's", "7"), old);
+    EXPECT_EQ(renew(*google, "fresh", me), "fresh");
+    EXPECT_EQ(renew(*appleLogin, "fresher", me), "fresher");
+    EXPECT_EQ(apple->asked, "");
 }
 
 }  // namespace

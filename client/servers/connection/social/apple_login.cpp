@@ -13,6 +13,7 @@ using engine::Table;
 using engine::Task;
 
 constexpr const char* AppleError = "Apple login error";
+constexpr const char* AppleTokenPath = "/login/apple/token";
 
 RequestError NotSignedIn(LoginStatus status) {
     using Kestrow::SDK::Extensions::EnumExtensions::ToString;
@@ -67,16 +68,28 @@ Task<Table> AppleLoginPlatformService::FetchCredentials() {
     if (status != LoginStatus::SignedIn || !connectionData_->IsValidKwToken()) {
         state = co_await SignIn();
     }
+    co_return Proof(state);
+}
+
+Table AppleLoginPlatformService::Proof(const std::string& state) const {
     const AppleCredentials& credentials = signing_->Credentials();
     Table fields{{"id_token", credentials.IdentityToken}, {"state", state}, {"code", credentials.AuthorizationCode}};
     if (credentials.User.IsUserValid()) fields["user"] = engine::WriteJson(credentials.User.ToHash(true)).value();
-    co_return fields;
+    return fields;
+}
+
+/// With what the platform still holds of the last time that the player signed in.
+Task<> AppleLoginPlatformService::Renew() {
+    const LoginStatus status = co_await signing_->Status();
+    if (status != LoginStatus::SignedIn || signing_->Credentials().IdentityToken.empty()) co_return;
+    const Table credentials = Proof("");
+    co_await RenewToken(AppleTokenPath, credentials);
 }
 
 Task<KestrowToken> AppleLoginPlatformService::Login(Table) {
     isRevoked_ = false;
     const Table credentials = co_await FetchCredentials();
-    co_return co_await FetchToken("/login/apple/token", credentials, RequestErrorCode::LoginError);
+    co_return co_await FetchToken(AppleTokenPath, credentials, RequestErrorCode::LoginError);
 }
 
 }  // namespace KestrowLib

@@ -40,6 +40,7 @@ public:
     static void Describe(engine::ClassBuilder<AppleLoginPlatformService>& type);
     void PostInjection() override;
     engine::Task<KestrowToken> Login(engine::Table parameters) override;
+    engine::Task<> Renew() override;
 
 protected:
     engine::Task<engine::Table> FetchCredentials() override;
@@ -47,6 +48,7 @@ protected:
 
 private:
     engine::Task<std::string> SignIn();
+    engine::Table Proof(const std::string& state) const;
 
     IOC::ServiceBridge<IAppleSigningService> signing_;
     bool isRevoked_ = false;  ///< since the last login began

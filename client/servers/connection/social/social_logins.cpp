@@ -333,6 +333,14 @@ Task<KestrowToken> GooglePlayLoginPlatformService::Login(Table) {
     co_return co_await FetchToken("/login/google-play/token", credentials, RequestErrorCode::LoginError);
 }
 
+/// Whom the games services know is asked nothing.
+Task<> GooglePlayLoginPlatformService::Renew() {
+    if (!signing_->IsAuthenticated()) co_return;
+    const GamesLogin login = co_await signing_->Login();
+    const Table credentials{{"id_token", login.Code}};
+    if (!login.Code.empty()) co_await RenewToken("/login/google-play/token", credentials);
+}
+
 /// The code of an earlier login is used up: only a new one shows the backend that the player is still there.
 Task<> GooglePlayLoginPlatformService::LoginIfNotLogged() {
     const Table credentials = co_await FetchCredentials();

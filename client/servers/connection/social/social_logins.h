@@ -151,6 +151,7 @@ public:
     static void Describe(engine::ClassBuilder<GooglePlayLoginPlatformService>& type);
 
     engine::Task<KestrowToken> Login(engine::Table parameters) override;
+    engine::Task<> Renew() override;
     engine::Task<> LoginIfNotLogged() override;
 
 protected:
