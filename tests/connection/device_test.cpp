@@ -12,16 +12,20 @@ namespace {
 TEST(Device, HasAnIdOfItsOwnWhateverIsInTheFile) {
     test_support::TestApplication app;
     std::filesystem::create_directories(app->Settings().data);
-    const std::string file = app->Settings().data + "/device_id";
+    const std::string file = app->Settings().data + "/device_id", copy = file + ".copy";
     std::set<std::string> ids;
     const std::string contents[] = {std::string(32, '\0'), std::string(16, '\0'), "", "0123456789",
                                     std::string(32, ' ')};
     for (const std::string& content : contents) {
-        test_support::WriteFile(file, content);
+        for (const std::string& each : {file, copy}) test_support::WriteFile(each, content);
         const std::string id = DeviceIdentification().NativeId();
         EXPECT_THAT(id, testing::MatchesRegex("[0-9A-F]{32}"));
         EXPECT_TRUE(ids.insert(id).second);
         EXPECT_EQ(DeviceIdentification().NativeId(), id) << "and keeps it";
+        for (const std::string& damaged : {file, copy}) {
+            test_support::WriteFile(damaged, content);
+            EXPECT_EQ(DeviceIdentification().NativeId(), id) << "the other file has it";
+        }
     }
 }
 

@@ -26,24 +26,36 @@ bool IsNativeId(const std::string& text) {
     return text.size() == 32 && text.find_first_not_of("0123456789ABCDEF") == text.npos;
 }
 
-/// Made at the first start. A file that can't be read now may hold the id of a player with an account, and stays.
-std::string LoadNativeId() {
-    const std::string file = engine::Application::Current().Settings().data + "/device_id";
-    engine::FileProblem problem;
-    const auto known = engine::ReadTextFile(file, &problem);
-    if (known && IsNativeId(*known)) return *known;
-    if (known) ConnectionLogger::Service().Error()("The id of this device is damaged: it gets a new one");
-    if (problem) {
-        ConnectionLogger::Service().Error()("The id of this device can't be read: {0}", *problem);
-        return {};
-    }
+std::string MakeNativeId() {
     std::string bytes(16, '\0');
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) != 1) return {};
-    const std::string made = ToString(bytes);
+    return RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) == 1 ? ToString(bytes) : "";
+}
+
+/// Made at the first start, and kept in two files: whose id is lost is another guest, and can't go back. A file that
+/// can't be read now may hold the id of a player with an account, and stays.
+std::string LoadNativeId() {
+    std::string id;
+    std::vector<std::string> lacking;
+    bool isOutOfReach = false;
+    for (const char* const name : {"/device_id", "/device_id.copy"}) {
+        const std::string file = engine::Application::Current().Settings().data + name;
+        engine::FileProblem problem;
+        const auto known = engine::ReadTextFile(file, &problem);
+        const bool isWhole = known && IsNativeId(*known);
+        if (isWhole && id.empty()) id = *known;
+        if (known && !isWhole) ConnectionLogger::Service().Error()("The id of this device is damaged in {0}", name);
+        if (problem) ConnectionLogger::Service().Error()("The id of this device can't be read: {0}", *problem);
+        if (!isWhole && !problem) lacking.push_back(file);
+        isOutOfReach = isOutOfReach || problem;
+    }
+    if (id.empty() && isOutOfReach) return {};
+    if (id.empty()) id = MakeNativeId();
+    if (id.empty()) return {};
     // Kept before the backend hears of it: an account whose id is lost can't be entered again.
-    if (const auto failure = engine::ReplaceFile(file, made))
-        ConnectionLogger::Service().Warning()("A new guest plays, for this run only: {0}", *failure);
-    return made;
+    for (const std::string& file : lacking)
+        if (const auto failure = engine::ReplaceFile(file, id))
+            ConnectionLogger::Service().Warning()("The id of this device isn't kept: {0}", *failure);
+    return id;
 }
 
 }  // namespace
