@@ -7,6 +7,7 @@
 #include "client/screens/web_pages/null_web_view.h"
 #include "client/screens/web_pages/popup_webview.h"
 #include "client/screens/web_pages/web_page_settings.h"
+#include "client/servers/settings/i_settings_definition.h"
 #include "client/servers/settings/prefs.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/ui/web_view.h"
@@ -26,6 +27,13 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr const char* Url = "https://game.test/page";
+
+/// Those that come with the program.
+class BuildSettings : public ISettingsDefinition {
+    std::string SectionName() const override { return "project"; }
+    void StartSync(SyncSettingsState, OnFinished, const engine::Table&) override {}
+    std::shared_ptr<MetaData> CreateMetaData() const override { return nullptr; }
+};
 
 class WebPopups : public testing::Test {
 protected:
@@ -186,6 +194,14 @@ TEST_F(WebPopups, GetTheLoginIfTheyAreTheGamesOwnAndNobodyReadsAlong) {
         EXPECT_TRUE(Settings::WebPageSettings::MayGetLogin(own)) << own;
     for (const char* const other : {"http://game.test/", "https://content.test/", "https://game.test@content.test/",
                                     "https://game.test.content.test/", "http://127.0.0.1/", "", "store"})
+        EXPECT_FALSE(Settings::WebPageSettings::MayGetLogin(other)) << other;
+
+    BuildSettings definition;
+    Settings::WebPageSettings settings;
+    settings.LoginHosts = {"content.test"};
+    settings.Initialize(definition);
+    EXPECT_TRUE(Settings::WebPageSettings::MayGetLogin("https://content.test/shop"));
+    for (const char* const other : {"http://content.test/shop", "https://content.test@elsewhere.test/"})
         EXPECT_FALSE(Settings::WebPageSettings::MayGetLogin(other)) << other;
 }
 

@@ -1,5 +1,7 @@
 #include "client/screens/web_pages/web_page_settings.h"
 
+#include <algorithm>
+
 #include "client/base/core/neighbours/i_backend_endpoints.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/text/open_utils.h"
@@ -35,11 +37,16 @@ bool Fits(const std::string& origin, const std::string& host) {
     return host.starts_with("*.") ? name.ends_with(std::string_view(host).substr(1)) : name == host;
 }
 
+bool IsOneOf(const std::vector<std::string>& hosts, const std::string& origin) {
+    return std::ranges::any_of(hosts, [&](const std::string& host) { return Fits(origin, host); });
+}
+
 }  // namespace
 
 void WebPageSettings::Describe(ClassBuilder<WebPageSettings>& type) {
     type.With(NameAttribute("WebPages"))
         .Field("hosts", &WebPageSettings::Hosts)
+        .Field("login_hosts", &WebPageSettings::LoginHosts)
         .Field("maker_host", &WebPageSettings::makerHost_);
 }
 
@@ -59,7 +66,8 @@ bool WebPageSettings::IsOfContentServer(const std::string& address) {
 bool WebPageSettings::MayGetLogin(const std::string& address) {
     const auto page = engine::WebAddress::Parse(address);
     const auto game = engine::WebAddress::Parse(ProjectSettings::GetGameHost());
-    return page && game && page->HasOriginOf(*game) && (page->scheme == "https" || page->IsLoopback());
+    if (page && game && page->HasOriginOf(*game)) return page->scheme == "https" || page->IsLoopback();
+    return IsOneOf(Current().LoginHosts, OriginOf(address));
 }
 
 bool WebPageSettings::IsKnown(const std::string& address) {
@@ -70,8 +78,7 @@ bool WebPageSettings::IsKnown(const std::string& address) {
         return true;
     for (const auto& [name, endpoint] : IBackendEndpoints::Current().Endpoints())
         if (const auto* server = endpoint.If<std::string>(); server && IsSameOrigin(address, *server)) return true;
-    const std::vector<std::string>& hosts = Current().Hosts;
-    return std::any_of(hosts.begin(), hosts.end(), [&](const std::string& host) { return Fits(origin, host); });
+    return IsOneOf(Current().Hosts, origin) || IsOneOf(Current().LoginHosts, origin);
 }
 
 void WebPageSettings::Apply() {

@@ -19,6 +19,8 @@ public:
 
     /// Besides the maker's servers: "pay.example.com", or "*.example.com" for all below it. By https only.
     std::vector<std::string> Hosts;
+    /// Those of them whose pages get the player's login, such as a content server that the item shop comes from.
+    std::vector<std::string> LoginHosts;
 
     /// Where the terms and the privacy policy are, without a slash at its end; where the servers are if it isn't named.
     static std::string MakerHost();
@@ -28,7 +30,8 @@ public:
     static bool IsKnown(const std::string& address);
     /// It is one of the static content, which may say what the game is to do.
     static bool IsOfContentServer(const std::string& address);
-    /// The player's login is for the game's own pages, and nobody on the way may read along.
+    /// The player's login is for the game's own pages and those that the build trusts with it, never for whatever the
+    /// server's settings name. Nobody on the way may read along.
     static bool MayGetLogin(const std::string& address);
     /// From now on pages of the web obey these settings.
     static void Apply();
