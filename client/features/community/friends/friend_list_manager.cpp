@@ -33,8 +33,8 @@ void LogFailure(const char* text, const std::exception& error) {
 
 void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
 
-/// The backend has understood, and says no. After anything else nobody knows what it has done.
-bool IsRefusal(const std::exception& error) {
+/// The backend has understood, and says no for good: asking once more would bring the same answer.
+bool IsFinalRefusal(const std::exception& error) {
     constexpr std::int64_t Unauthorized = 401, TimedOut = 408, TooMany = 429, ServerError = 500;
     const auto* const refusal = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseException*>(&error);
     if (!refusal || !refusal->Response) return false;
@@ -313,7 +313,7 @@ engine::Task<FriendListManager::Verdict> FriendListManager::Ask(Api::Done call, 
         LogFailure(failure, error);
         const bool isTooMany =
             engine::Culture::Invariant().ToUpper(error.what()).find("FRIENDS_MAX_BANNED") != std::string::npos;
-        verdict = isTooMany ? Verdict::TooManyBlocked : IsRefusal(error) ? Verdict::Refused : Verdict::Failed;
+        verdict = isTooMany ? Verdict::TooManyBlocked : IsFinalRefusal(error) ? Verdict::Refused : Verdict::Failed;
     }
     co_return verdict;
 }
