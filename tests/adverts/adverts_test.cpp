@@ -58,6 +58,16 @@ public:
         return Until(isShown, 10) && Tap(button);
     }
 
+    Minigames::ExtraBonusMinigame* Wheel() {
+        const auto popups = app->Scenes().FindAll<PopupDailyBonusRoulette>();
+        return popups.empty() ? nullptr : &popups.front()->Minigame();
+    }
+    /// On the wheel that costs money.
+    bool AsksForFreeSpin() {
+        ExtraBonus::TryOpenVipRoulette(true);
+        return Until([this] { return Wheel() && Wheel()->IsInitialized(); }, 10) && Touch("ButtonVideo");
+    }
+
     std::shared_ptr<Network> network = std::make_shared<Network>();
 };
 
@@ -171,24 +181,50 @@ TEST(AdvertsTest, OneVideoPaysForOneSpinOfTheWheelHoweverManyTriesItTakes) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     game.Wait(2);
-    const auto wheel = [&]() -> Minigames::ExtraBonusMinigame* {
-        const auto popups = game.app->Scenes().FindAll<PopupDailyBonusRoulette>();
-        return popups.empty() ? nullptr : &popups.front()->Minigame();
-    };
-    const auto askForFreeSpin = [&] {
-        ExtraBonus::TryOpenVipRoulette(true);
-        return game.Until([&] { return wheel() && wheel()->IsInitialized(); }, 10) && game.Touch("ButtonVideo");
-    };
     game.backend.Faults().Set("*/video/double", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
-    ASSERT_TRUE(askForFreeSpin());
+    ASSERT_TRUE(game.AsksForFreeSpin());
     ASSERT_TRUE(game.Until([&] { return game.network->shows == 1; }, 5));
     game.network->ended(VideoAds::Result::Finished);
-    ASSERT_TRUE(game.Until([&] { return !wheel(); }));
-    EXPECT_FALSE(game.Until([&] { return wheel(); }, 3));
-    ASSERT_TRUE(askForFreeSpin());
-    EXPECT_TRUE(game.Until([&] { return wheel() && wheel()->IsAdRoulette(); }));
+    ASSERT_TRUE(game.Until([&] { return !game.Wheel(); }));
+    EXPECT_FALSE(game.Until([&] { return game.Wheel(); }, 3));
+    ASSERT_TRUE(game.AsksForFreeSpin());
+    EXPECT_TRUE(game.Until([&] { return game.Wheel() && game.Wheel()->IsAdRoulette(); }));
     EXPECT_EQ(game.network->shows, 1);
     EXPECT_FALSE(ExtraBonus::IsVideoUnpaid());
+}
+
+/// The device remembers the video, and the backend the ticket that it gave for it.
+TEST(AdvertsTest, AVideoPaysForItsSpinThoughTheGameEndsInBetween) {
+    AdvertsGame game;
+    game.backend.Options().campaigns = "campaigns.json";
+    const auto tickets = [&] { return game.backend.Goods().Count(game.Record(), 63); };
+    game.Start();
+    int videos = 0;
+    for (const int frames : {1, 3, 6, 40}) {
+        SCOPED_TRACE(frames);
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Wait(2);
+        ASSERT_TRUE(game.AsksForFreeSpin());
+        ASSERT_TRUE(game.Until([&] { return game.network->shows == videos + 1; }, 5));
+        ++videos;
+        game.network->ended(VideoAds::Result::Finished);
+        game.Wait(0.02 * frames);  // the video is told in the first one
+        game.Kill();
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Wait(2);
+        ASSERT_TRUE(game.AsksForFreeSpin());
+        ASSERT_TRUE(game.Until([&] { return game.Wheel() && game.Wheel()->IsAdRoulette(); }));
+        EXPECT_EQ(game.network->shows, videos);
+        EXPECT_EQ(tickets(), 1);
+        const auto turns = [&] {  // it takes a touch only once it is ready
+            game.Tap("SpinButton");
+            return game.Wheel()->IsPlaying();
+        };
+        ASSERT_TRUE(game.Until(turns));
+        ASSERT_TRUE(game.Until([&] { return tickets() == 0; }));
+        IPopups::Current().Close("PopupDailyBonusRoulette");
+    }
 }
 
 TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {
