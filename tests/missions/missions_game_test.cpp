@@ -4,6 +4,7 @@
 #include "client/features/buying/counters/currency_updater.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
+#include "client/features/minigames/play/placed_bet.h"
 #include "client/features/missions/daily/daily_missions_popup.h"
 #include "client/features/missions/notices/mission_notices.h"
 #include "client/features/missions/progress/mission_progression.h"
@@ -118,15 +119,16 @@ TEST(MissionsGameTest, PayIntoTheCountersWhileTheirWindowIsOpenAndTellNothingTha
     EXPECT_TRUE(game.Until([&] { return countNotices() == 1; }, 3));
 }
 
-TEST(MissionsGameTest, TellLaterWhatHappensWhileTheyAreMuted) {
+TEST(MissionsGameTest, TellLaterWhatHappensWhileAWheelTurns) {
     MissionsGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToMissions());
-    MissionsManager::Get().MissionNotificationsMuted = true;
-    for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
-    game.Wait(1);
-    EXPECT_THAT(game.Missions(), testing::Contains("Capture a pawn 0/1"));
-    MissionsManager::Get().UnmuteNotifications(true);
+    {
+        const Minigames::PlacedBet wheelThatTurns;
+        for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+        game.Wait(1);
+        EXPECT_THAT(game.Missions(), testing::Contains("Capture a pawn 0/1"));
+    }
     EXPECT_TRUE(game.Shows({"Play 2 matches 0/2", "Capture a pawn!", "Win a match 0/1"}));
 }
 

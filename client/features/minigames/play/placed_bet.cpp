@@ -1,6 +1,7 @@
 #include "client/features/minigames/play/placed_bet.h"
 
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/missions/progress/missions_manager.h"
 #include "client/servers/net/users/user_variables.h"
 
 namespace KestrowLib::Minigames {
@@ -23,6 +24,8 @@ PlacedBet::PlacedBet(CurrencyType currency, std::int64_t amount) : currency_(cur
     }
     Change(currency_, -amount_);
     silence_.emplace();
+    // "Win 500 coins: done" would tell what the wheel still keeps to itself. They speak again when the silence ends.
+    MissionsManager::Get().MissionNotificationsMuted = true;
 }
 
 /// Balances that have come since say all there is to say. So does another player's login.

@@ -13,6 +13,7 @@
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/settings/server/feature_service.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/tasks/scheduler.h"
 
@@ -48,6 +49,15 @@ void MissionSystem::Start() {
     KestrowLib::SceneTravel::OnTravelComplete.AddListener(
         {*this, [&missions](const std::string&, const std::string&) { missions.UnmuteNotifications(false); }});
     KestrowLib::ILocales::OnLocalesUpdated.AddListener<&MissionSystem::OnLocalesUpdated>(this);
+    KestrowLib::GameController::OnPostAwake().AddListener<&MissionSystem::OnControllerReady>(this);
+    OnControllerReady();
+}
+
+/// Missions wait with their news for the same moment as the counters.
+void MissionSystem::OnControllerReady() {
+    if (auto* const controller = KestrowLib::GameController::Instance())
+        controller->OnNotificationsReleased.AddListener(
+            {*this, [] { MissionsManager::Get().UnmuteNotifications(true); }});
 }
 
 /// Nobody reads what those of the tutorial are called.

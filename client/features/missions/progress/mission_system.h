@@ -28,6 +28,7 @@ private:
     engine::Task<> Renew(DecisionPointType type, bool hasMissions);
     void AskForMoreActiveMissionsIfNeeded(const KestrowLib::Quests::UserMissionPtr& mission);
     void OnLocalesUpdated(const std::string& language);
+    void OnControllerReady();
 
     std::map<DecisionPointType, engine::CancellationSource> renewals_;
     std::map<DecisionPointType, std::size_t> failures_;  ///< in a row
