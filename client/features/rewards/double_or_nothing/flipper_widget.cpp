@@ -1,6 +1,6 @@
 #include "client/features/rewards/double_or_nothing/flipper_widget.h"
 
-#include <algorithm>
+#include <vector>
 
 namespace KestrowLib {
 namespace {
@@ -16,10 +16,7 @@ constexpr int Sparks = 8;
 /// The wheel turns counter-clockwise, and takes the tip with it.
 void FlipperWidget::Follow(engine::TurningBody& wheel) {
     wheel_ = &wheel;
-    sparks_ = GetChildWidget<engine::ParticleEmitter>("Sparks");
-    body_ = &Object().GetOrAdd<engine::TurningBody>();
-    body_->SetLimits({-MostDegrees, 0});
-    body_->OnLimit(engine::Delegate<void(float)>::Of<&FlipperWidget::OnLimit>(this));
+    Hang(-MostDegrees, SwingBack, "Sparks");
     std::vector<float> borders;
     for (int i = 0; i < Fields; ++i) borders.push_back((float(i) + 0.5f) * FieldDegrees);
     wheel.SetPins(borders);
@@ -27,12 +24,8 @@ void FlipperWidget::Follow(engine::TurningBody& wheel) {
 }
 
 void FlipperWidget::OnBorder(int) {
-    body_->SetSpeed(-std::max(SwingBack, PerWheelSpeed * wheel_->Speed()));
-    if (sparks_ && wheel_->Speed() > SpeedOfSparks) sparks_->Emit(Sparks);
-}
-
-void FlipperWidget::OnLimit(float speed) {
-    if (speed < 0) body_->SetSpeed(SwingBack);
+    Knock(PerWheelSpeed * wheel_->Speed());
+    if (wheel_->Speed() > SpeedOfSparks) StrikeSparks(Sparks);
 }
 
 }  // namespace KestrowLib

@@ -4,9 +4,7 @@
 #include <vector>
 
 #include "client/base/core/react/event.h"
-#include "client/screens/legacy_ui/node/node.h"
-#include "engine/anim/particles.h"
-#include "engine/anim/turning_body.h"
+#include "client/features/rewards/wheel/wheel_pointer.h"
 #include "engine/audio/audio_source.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -55,9 +53,8 @@ private:
     engine::Ref<engine::SceneObject> lights_, shadow_;
 };
 
-/// The pointer. Pins that pass knock it aside, and it swings back. "FlipperFX" beside it are the sparks of a fast
-/// wheel.
-class RouletteFlipper : public Node {
+/// The pointer, which is heard as well. Its sparks are "FlipperFX".
+class RouletteFlipper : public WheelPointer {
 public:
     static void Describe(engine::ClassBuilder<RouletteFlipper>& type);
 
@@ -73,12 +70,9 @@ protected:
     void OnDie() override;
 
 private:
-    void OnLimit(float speed);
     void PlayFlipperFX();
 
     engine::Ref<const Roulette> wheel_;
-    engine::Ref<engine::TurningBody> body_;
-    engine::Ref<engine::ParticleEmitter> sparks_;
     engine::Ref<engine::AudioSource> impact_;  ///< the same each time
     std::string impactSound_ = "roulette-flipper-impact";
     bool isImpactSoundCommon_ = true;

@@ -74,7 +74,7 @@ void RouletteSlice::ShowPosition(bool show) const {
 // The pointer
 
 void RouletteFlipper::Describe(engine::ClassBuilder<RouletteFlipper>& type) {
-    type.Base<Node>()
+    type.Base<WheelPointer>()
         .Field("impactSound", &RouletteFlipper::impactSound_)
         .Field("impactSoundCommon", &RouletteFlipper::isImpactSoundCommon_)
         .Field("minBurst", &RouletteFlipper::minBurst_)
@@ -83,31 +83,25 @@ void RouletteFlipper::Describe(engine::ClassBuilder<RouletteFlipper>& type) {
 }
 
 void RouletteFlipper::OnAwake() {
-    Node::OnAwake();
+    WheelPointer::OnAwake();
     if (auto* const audio = AudioManager::Instance()) impact_ = audio->LoadSound(impactSound_, isImpactSoundCommon_);
 }
 
 void RouletteFlipper::OnDie() {
     AudioManager::Discard(impact_.Get());
-    Node::OnDie();
+    WheelPointer::OnDie();
 }
 
 /// The wheel wakes first.
 void RouletteFlipper::Init(const Roulette& wheel) {
     wheel_ = &wheel;
-    sparks_ = GetChildWidget<engine::ParticleEmitter>("FlipperFX");
-    body_ = &Object().GetOrAdd<engine::TurningBody>();
     const float limit = wheel.FlipperLimit();
-    body_->SetLimits(wheel.IsClockwise() ? engine::Vec2(0, limit) : engine::Vec2(-limit, 0));
-    body_->OnLimit(engine::Delegate<void(float)>::Of<&RouletteFlipper::OnLimit>(this));
+    Hang(wheel.IsClockwise() ? limit : -limit, std::abs(wheel.FlipperDrag()), "FlipperFX");
 }
 
-/// No slower than it swings back, or the last pins would leave it standing aside.
 void RouletteFlipper::Animate() {
     constexpr float PerWheelSpeed = 3;
-    if (!wheel_ || !body_) return;
-    const float speed = std::max(PerWheelSpeed * wheel_->Velocity(), std::abs(wheel_->FlipperDrag()));
-    body_->SetSpeed(wheel_->IsClockwise() ? speed : -speed);
+    if (wheel_) Knock(PerWheelSpeed * wheel_->Velocity());
 }
 
 void RouletteFlipper::Kick() {
@@ -115,15 +109,9 @@ void RouletteFlipper::Kick() {
     PlayFlipperFX();
 }
 
-/// As far as it goes; then back to where it rests.
-void RouletteFlipper::OnLimit(float speed) {
-    const bool isAway = (speed > 0) == wheel_->IsClockwise();
-    if (isAway) body_->SetSpeed(wheel_->IsClockwise() ? wheel_->FlipperDrag() : -wheel_->FlipperDrag());
-}
-
 void RouletteFlipper::PlayFlipperFX() {
     auto& app = engine::Application::Current();
-    if (sparks_ && wheel_->IsHighPowerSpin()) sparks_->Emit(app.Random().Between(minBurst_, maxBurst_));
+    if (wheel_->IsHighPowerSpin()) StrikeSparks(app.Random().Between(minBurst_, maxBurst_));
     const double now = app.Clock().PreciseTime();
     if (now - lastEffectsTime_ <= double(effectsTimeThreshold_)) return;
     lastEffectsTime_ = now;
