@@ -29,10 +29,9 @@
 #include "engine/input/input.h"
 #include "engine/net/multiplayer_client.h"
 #include "engine/render/camera.h"
-#include "engine/render/canvas.h"
-#include "engine/render/screen.h"
 #include "engine/scene/scene_reader.h"
 #include "tests/support/drawn_game.h"
+#include "tests/support/older_screens.h"
 
 namespace KestrowLib {
 namespace {
@@ -90,25 +89,7 @@ TEST_F(OlderLobby, HasRoomForAllButtonsOnPhonesThatStandAndThatLie) {
     choices.resize(1);
     choices[0].Buttons = {"DailyBonus", "DailyGift", "Offers"};
     game.app->Scenes().FindFirst<LobbyButtonsManager>()->Init(false);
-    for (const auto& [width, height] : {std::pair(720, 1280), {1280, 720}, {1080, 2340}, {1536, 2048}, {2048, 1536}}) {
-        SCOPED_TRACE(std::to_string(width) + "x" + std::to_string(height));
-        game.app->Get<engine::Screen>().Set(width, height, 0);
-        Run(0.5);
-        const engine::Rect seen = engine::Camera::Main()->WorldView();
-        const float unit = engine::Canvas::ScaleIn(seen.Size(), {720, 1280}, true);
-        EXPECT_NEAR(unit, 1, 0.01) << "as large as in the rest of the game";
-        std::vector<std::pair<std::string, engine::Rect>> places;
-        for (const Button* const button : game.app->Scenes().FindAll<Button>()) {
-            const auto area = engine::AreaOf(button->Object());
-            const bool liesOnAnother = button->Object().Parent()->GetInAncestors<Button>();
-            if (!button->IsRunning() || !area || area->width < 1 || liesOnAnother) continue;
-            const std::string& name = button->Object().Name();
-            EXPECT_TRUE(seen.Contains(area->Min()) && seen.Contains(area->Max())) << name;
-            for (const auto& [other, taken] : places) EXPECT_FALSE(taken.Overlaps(*area)) << name << " and " << other;
-            places.emplace_back(name, *area);
-        }
-        EXPECT_GT(places.size(), 10u);
-    }
+    test_support::ExpectRoomForButtons(game, 14);
 }
 
 TEST_F(OlderLobby, TakesThePlayerToATableOfTheGameThatTheyTap) {

@@ -8,6 +8,7 @@
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
+#include "tests/support/older_screens.h"
 #include "tests/support/older_table.h"
 
 namespace KestrowLib {
@@ -93,6 +94,12 @@ protected:
     test_support::OlderTableScript script{game};
     ILobbyClient* client = nullptr;
 };
+
+TEST_F(OlderTable, HasRoomForAllButtonsOnPhonesThatStandAndThatLie) {
+    SitDown("FOUR");
+    script.Run(5);  // the introduction
+    test_support::ExpectRoomForButtons(game, 11);
+}
 
 TEST_F(OlderTable, FollowsTheMatchOfItsRoom) {
     SitDown("THREE");
