@@ -39,7 +39,7 @@ TEST(PastMatch, NamesWinnersFirstAndThenThePlayer) {
     EXPECT_EQ(match.Id, 5'000'000'000);
     EXPECT_EQ(match.LocalPlayer()->Coins, 50);
     EXPECT_EQ(match.GameStatus, Game::EGameStatus::Finished);
-    for (const char* const status : {"finished", "", "OVER"})
+    for (const char* const status : {"finished", "", "OVER", "1"})
         EXPECT_EQ(Game::CreateOrEmpty(engine::Table{{"gameStatus", status}}).GameStatus, Game::EGameStatus::Unknown);
     const auto hasTable = [](int game, const char* name) {
         return Game::CreateOrEmpty(engine::Table{{"videoGame", engine::Table{{"id", game}}},

@@ -208,7 +208,7 @@ TEST_F(InvitationsTest, WelcomeNewPlayersWithFivePeople) {
         engine::GameServerArray users;
         for (int i = 0; i < 7; ++i)
             users.Add(
-                engine::GameServerArray::Of(0, "user " + std::to_string(i), 0, 0, 0, 0, std::int64_t(70 + i), 0, i));
+                engine::GameServerArray::Of(0, "user " + std::to_string(i), 0, 0, 0, 0, 70 + i, 0, std::uint8_t(i)));
         return std::optional(engine::GameServerObject{{"ud", users}});
     });
     ASSERT_TRUE(game.Until([] { return FriendListManager::Get().IsListKnown(); }));

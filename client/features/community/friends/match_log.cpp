@@ -4,7 +4,6 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/base/util/collections/enum_extensions.h"
 #include "client/base/util/text/unicode_extensions.h"
 #include "client/servers/net/rest/backend.h"
 #include "engine/app/application.h"
@@ -12,10 +11,6 @@
 namespace KestrowLib {
 
 namespace Model::Match {
-
-std::vector<engine::EnumValue> EnumNames(Game::EGameStatus*) {
-    return {{"NEW", 0}, {"RUNNING", 1}, {"FINISHED", 2}, {"DESTROYED", 3}, {"UNKNOWN", 4}};
-}
 
 void UserGameCoins::UpdateObject(const ServerObject& source) {
     const ServerObject user = source.GetObject("user");
@@ -26,9 +21,9 @@ void UserGameCoins::UpdateObject(const ServerObject& source) {
 }
 
 void Game::UpdateObject(const ServerObject& source) {
-    using Kestrow::SDK::Extensions::EnumExtensions::ToEnumDefault;
+    static constexpr std::string_view Statuses[] = {"NEW", "RUNNING", "FINISHED", "DESTROYED"};
     Id = source.GetLong("id", -1);
-    GameStatus = ToEnumDefault(source.GetString("gameStatus"), EGameStatus::Unknown, false);
+    GameStatus = EGameStatus(std::ranges::find(Statuses, source.GetString("gameStatus")) - Statuses);
     EndDate = source.GetLong("endDate", -1);
     VideoGame = source.GetObject("videoGame").GetInt("id", -1);
     Coins = source.GetLong("coins", -1);

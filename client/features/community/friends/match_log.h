@@ -47,7 +47,6 @@ struct Game : ServerObjectWrapper<Game> {
     static bool GamePreferedSort(const Game& one, const Game& other);
     void UpdateObject(const ServerObject& source);
 };
-std::vector<engine::EnumValue> EnumNames(Game::EGameStatus*);
 
 }  // namespace Model::Match
 

@@ -11,12 +11,6 @@
 #include "client/shell/neighbours/i_lobby_client.h"
 
 namespace KestrowLib {
-namespace {
-
-/// Of a player in the list of the lobby's users.
-enum UserPlace : std::size_t { Nickname = 1, Account = 6, Level = 8 };
-
-}  // namespace
 
 void WelcomeFriendWidget::Describe(engine::ClassBuilder<WelcomeFriendWidget>& type) {
     type.Base<Actor>()
@@ -87,10 +81,9 @@ void PopupWelcome::OnLobbyUsers(const engine::GameServerObject& params) {
     ShowRows(true);
     for (std::size_t i = 0; i < rows_.size(); ++i) {
         const auto* const user = users->Find<engine::GameServerArray>(i);
-        const auto* const name = user ? user->Find<std::string>(Nickname) : nullptr;
-        const auto* const id = user ? user->Find<std::int64_t>(Account) : nullptr;
-        const auto* const level = user ? user->Find<std::int32_t>(Level) : nullptr;
-        if (name && id) rows_[i]->Init(level ? *level : 0, *name, *id);
+        if (!user) continue;
+        const Friend person(*user);
+        rows_[i]->Init(person.Level, person.Nickname, person.KestrowId);
     }
 }
 
