@@ -6,11 +6,11 @@
 
 #include "client/base/core/extensions/time_utils.h"
 
-namespace Kestrow::SDK::Date::TimeDateExt {
+namespace KestrowLib::Extensions::TimeDateExt {
 
 constexpr engine::TimeSpan Minutes(std::int32_t minutes) { return std::chrono::minutes(minutes); }
 
-}  // namespace Kestrow::SDK::Date::TimeDateExt
+}  // namespace KestrowLib::Extensions::TimeDateExt
 
 /// Times and durations for what lives in the service container: as TimeUtils, but names of units come from the
 /// localization service.

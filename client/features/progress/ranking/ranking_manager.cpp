@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
+#include "client/base/util/date/date_utils.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/progress/ranking/ranking_api_requests.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
@@ -18,7 +19,7 @@
 namespace KestrowLib {
 namespace {
 
-constexpr std::int64_t CacheTime = 120'000;
+constexpr engine::TimeSpan CacheTime = Extensions::TimeDateExt::Minutes(2);
 /// Of the game server's ranking.
 constexpr std::size_t MostLines = 11;
 
@@ -73,10 +74,10 @@ bool RankingManager::IsKnown() const {
 }
 
 void RankingManager::RequestRanking() {
-    const std::int64_t age = TimeUtils::CurrentTimeMillis() - rankingResultTimestamp_;
+    const std::chrono::milliseconds age(TimeUtils::CurrentTimeMillis() - rankingResultTimestamp_);
     if (!IsNewRankingActive())
         RequestOlderRanking();
-    else if (IsKnown() && age >= 0 && age < CacheTime)
+    else if (IsKnown() && age.count() >= 0 && age < CacheTime)
         OpenPopupRankingCached();
     else
         RequestRankingWithoutCache();
