@@ -179,6 +179,24 @@ TEST_F(MatchScreen, HasRoomForEverythingOnEveryScreen) {
     }
 }
 
+TEST_F(MatchScreen, NoticesLieBesideTheOpenMenu) {
+    SitDown("TWO", GameMode::Rudivirod);
+    const auto room = [] { return KestrowLib::INoticePlace::Current().Room().value(); };
+    const auto click = [this](const char* button) {
+        match.Find(button)->Get<Kestrow::SDK::UI::Button>()->Click();
+        match.client.Run(1);
+    };
+    for (const auto& [width, height] : {std::pair{720, 1280}, std::pair{1280, 720}}) {
+        match.client.app->Get<engine::Screen>().Set(width, height, 0);
+        match.client.Run(1);
+        const engine::Rect usual = room();
+        click("Front/Top/Menu/Open");
+        EXPECT_FALSE(room().Overlaps(*engine::AreaOf(*match.Find("Front/Top/Menu/Panel/Lines")))) << width;
+        click("Front/Top/Menu/Beside");
+        EXPECT_EQ(room(), usual) << width;
+    }
+}
+
 TEST_F(MatchScreen, CanBeTurnedDuringABlow) {
     SitDown("TWO", GameMode::Rudivirod);
     const engine::Transform& eye = engine::Camera::Main()->Transform();

@@ -5,7 +5,9 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/util/engine/screen_utils.h"
 #include "client/match/model/model/game_status.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
@@ -23,6 +25,8 @@ void TableScene::Describe(engine::ClassBuilder<TableScene>& type) { type.Base<Ga
 
 void TableScene::OnAwake() {
     GameScene::OnAwake();
+    INoticePlace::SetCurrent(this);
+    tableTop_ = Node::GetChildSceneObject("TableTop");
     topMenu_ = Node::GetChildWidget<NewTopMenu>("TopMenu");
     timer_ = Node::GetChildWidget<TimerMecha>("TimerMecha");
     localPlayerBox_ = Node::GetChildWidget<WidgetBigPlayerBox>("LocalPlayerBox");
@@ -30,6 +34,17 @@ void TableScene::OnAwake() {
     OnPlayerUserVariables.AddListener<&TableScene::OnSeatTold>(this);
     if (UserVariables* const player = IGameClient::Current().PlayerVariables())
         player->OnValuesChanged.AddListener<&TableScene::OnBalanceChanged>(this);
+}
+
+/// On a screen that lies also popups leave the corner free; else they leave free what is above them.
+std::optional<engine::Rect> TableScene::Room() const {
+    constexpr engine::Vec2 Notice{486, 128};
+    constexpr float HalfOfPopup = 480;
+    const engine::Rect screen = ScreenUtils::GetScreenRect();
+    const float scale = std::min(ScreenUtils::CanvasUnit(), (screen.width / 2 - HalfOfPopup) / Notice.x);
+    if (scale >= 1) return engine::Rect::FromMinMax(screen.Max() - Notice * scale, screen.Max());
+    if (!tableTop_ || Kestrow::SDK::Views::IsSceneCovered()) return {};
+    return engine::Rect::FromCenter(tableTop_->Transform().Position().Xy() + engine::Vec2(0, Notice.y), Notice);
 }
 
 /// The player joined the room before this scene was there.

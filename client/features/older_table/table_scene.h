@@ -7,15 +7,19 @@
 #include "client/features/older_table/timer_mecha.h"
 #include "client/features/older_table/top_menus.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/shell/neighbours/i_notice_place.h"
 
 namespace KestrowLib {
 
 /// An older table that follows a match as the room's variables tell it: who plays and for how long, the points of the
 /// rounds, the end. A project plays here when its settings name this scene. Children: "TopMenu", "TimerMecha" and
 /// "LocalPlayerBox".
-class TableScene : public GameScene {
+class TableScene : public GameScene, public INoticePlace {
 public:
     static void Describe(engine::ClassBuilder<TableScene>& type);
+
+    /// Beside the faces of the players, or over the picture in the middle of the table.
+    std::optional<engine::Rect> Room() const override;
 
 protected:
     void OnAwake() override;
@@ -47,6 +51,7 @@ private:
 
     bool acceptsWin_ = false;
     engine::Ref<NewTopMenu> topMenu_;
+    engine::Ref<engine::SceneObject> tableTop_;
     engine::Ref<TimerMecha> timer_;
     engine::Ref<WidgetBigPlayerBox> localPlayerBox_;
 };

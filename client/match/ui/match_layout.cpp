@@ -38,6 +38,7 @@ void MatchLayout::Describe(ClassBuilder<MatchLayout>& type) {
         .Field("hints", &MatchLayout::hints_)
         .Field("messages", &MatchLayout::messages_)
         .Field("reRoll", &MatchLayout::reRoll_)
+        .Field("menu", &MatchLayout::menu_)
         .Field("chat", &MatchLayout::chat_)
         .Field("chatPanel", &MatchLayout::chatPanel_)
         .Field("prize", &MatchLayout::prize_)
@@ -62,7 +63,11 @@ std::optional<engine::Rect> MatchLayout::Room() const {
     if (arrangedFor_.x <= 0) return {};
     const Vec2 low = Transform().TransformPoint({notices_.left, notices_.bottom}).Xy();
     const Vec2 high = Transform().TransformPoint({notices_.right, notices_.top}).Xy();
-    return engine::Rect::FromMinMax(low, high);
+    const auto room = engine::Rect::FromMinMax(low, high);
+    const auto* const group = menu_ ? menu_->Object().GetInAncestors<engine::CanvasGroup>() : nullptr;
+    if (!group || group->Alpha() == 0) return room;
+    const engine::Rect menu = menu_->TransformRect(menu_->LocalRect()).Flat();
+    return menu.Overlaps(room) ? engine::Rect{room.x, menu.y - room.height, room.width, room.height} : room;
 }
 
 void MatchLayout::Arrange() {

@@ -17,7 +17,7 @@ class MatchLayout : public Actor, public KestrowLib::INoticePlace {
 public:
     static void Describe(ClassBuilder<MatchLayout>& type);
 
-    /// Beside the boxes, the dice, the pawns at home and the paths.
+    /// Beside the boxes, the dice, the pawns at home and the paths; below the menu while that is open there.
     std::optional<engine::Rect> Room() const override;
 
 protected:
@@ -60,6 +60,7 @@ private:
     std::vector<Part> boxes_;  ///< counter-clockwise from the lower left
     std::vector<Part> hints_;  ///< that take the same place in turns
     Part messages_, reRoll_, prize_, remoteButtons_;
+    Part menu_;                      ///< what its button opens
     Part chat_, chatPanel_;          ///< the button, and what it opens
     Ref<engine::Transform> stakes_;  ///< whence the coins of the prize come: the middle of the board
     Area notices_{};                 ///< where short news may lie
