@@ -12,6 +12,7 @@
 #include "client/features/game_client/zuruvev_game_client.h"
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
+#include "client/servers/net/connection/i_game_server_connection.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
@@ -24,6 +25,11 @@ using KestrowLib::MissionsManager;
 
 /// The new missions may need a moment.
 constexpr float DELAY_REQUEST_TIME = 5;
+
+bool HasDailyMissions() {
+    using KestrowLib::Settings::IFeatureService;
+    return KestrowLib::IOC::ActiveContainer::Resolve<IFeatureService>()->IsEnabled("DailyMissions");
+}
 
 void Trigger(Domain::Signals::AtomTypes atom) {
     Domain::Signals::TriggerAtomSignal signal;
@@ -49,6 +55,11 @@ void MissionSystem::Start() {
     KestrowLib::SceneTravel::OnTravelComplete.AddListener(
         {*this, [&missions](const std::string&, const std::string&) { missions.UnmuteNotifications(false); }});
     KestrowLib::ILocales::OnLocalesUpdated.AddListener<&MissionSystem::OnLocalesUpdated>(this);
+    const auto onLine = [this](const std::optional<KestrowLib::RequestError>& error) {
+        if (!error) ExpectAllUserMissions();
+    };
+    using KestrowLib::IGameServerConnection;
+    KestrowLib::IOC::ActiveContainer::Resolve<IGameServerConnection>()->OnConnectionEvent.AddListener({*this, onLine});
     KestrowLib::GameController::OnPostAwake().AddListener<&MissionSystem::OnControllerReady>(this);
     OnControllerReady();
 }
@@ -67,9 +78,20 @@ void MissionSystem::OnLocalesUpdated(const std::string& language) {
     if (KestrowLib::ILoginState::Current().HasValidToken()) RequestUserMissionDaily();
 }
 
-engine::Task<> MissionSystem::RequestAllUserMissions() {
+void MissionSystem::ForgetOtherPlayer() {
     const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
     if (std::exchange(player_, player) != player) MissionsManager::Get().Forget();
+}
+
+void MissionSystem::ExpectAllUserMissions() {
+    ForgetOtherPlayer();
+    language_ = KestrowLib::ILocales::Current().LocaleCode();
+    MissionsManager::Get().ExpectMissions(DecisionPointType::TUTORIAL);
+    if (HasDailyMissions()) MissionsManager::Get().ExpectMissions(DecisionPointType::DAILY);
+}
+
+engine::Task<> MissionSystem::RequestAllUserMissions() {
+    ForgetOtherPlayer();
     const engine::Task<> tutorial = RequestUserMissionTutorial(), daily = RequestUserMissionDaily();
     co_await tutorial;
     co_await daily;
@@ -78,8 +100,7 @@ engine::Task<> MissionSystem::RequestAllUserMissions() {
 engine::Task<> MissionSystem::RequestUserMissionTutorial() { return RequestUserMissions(DecisionPointType::TUTORIAL); }
 
 engine::Task<> MissionSystem::RequestUserMissionDaily() {
-    auto& features = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IFeatureService>().Service();
-    return features.IsEnabled("DailyMissions") ? RequestUserMissions(DecisionPointType::DAILY) : engine::Task<>::Done();
+    return HasDailyMissions() ? RequestUserMissions(DecisionPointType::DAILY) : engine::Task<>::Done();
 }
 
 engine::Task<> MissionSystem::RequestUserMissions(DecisionPointType type) {

@@ -23,6 +23,9 @@ public:
 private:
     using DecisionPointType = KestrowLib::Quests::DecisionPointType;
 
+    /// The player is on the way in: what RequestAllUserMissions will want to know is asked now.
+    void ExpectAllUserMissions();
+    void ForgetOtherPlayer();
     engine::Task<> RequestUserMissions(DecisionPointType type);
     /// The moment of the next request of a family; a request before it takes its place.
     engine::Task<> Renew(DecisionPointType type, bool hasMissions);

@@ -99,22 +99,39 @@ MissionsManager& MissionsManager::Get() { return engine::Application::Current().
 void MissionsManager::Forget() {
     ++player_;
     reported_.clear();
+    expected_.clear();
     missions_.Clear();
     for (auto& [type, list] : lists_) list.UpdateMissions({}, 0);
 }
 
 // From the backend
 
+void MissionsManager::ExpectMissions(DecisionPointType type) {
+    if (!IsMissionSystemOn()) return;
+    expected_.erase(type);
+    const engine::Task<Table> answer = AskForMissions(type);
+    answer.Error();  // after a failure they are asked for again
+    expected_.insert({type, {answer, changes_}});
+}
+
+/// What was expected counts once, and only if the player has changed nothing since.
+engine::Task<Table> MissionsManager::AskForMissions(DecisionPointType type) {
+    const auto expected = expected_.extract(type);
+    if (expected && expected.mapped().changes == changes_) {
+        const engine::Task<Table>& answer = expected.mapped().answer;
+        if (!answer.IsDone() || answer.Status() == engine::TaskStatus::Succeeded) return answer;
+    }
+    return Backend::PostJson<Table>("/missions/decisionPoint/" + Quests::DecisionPoint::NameOf(type), ClientData());
+}
+
 engine::Task<bool> MissionsManager::RequestMissions(DecisionPointType type) {
     if (!IsMissionSystemOn()) co_return false;
     if (type == DecisionPointType::TUTORIAL) Quests::UserMissionsProgressionSettings::ResetTutorial();
     try {
-        const std::string path = "/missions/decisionPoint/" + Quests::DecisionPoint::NameOf(type);
-        const Table data = ClientData();
         int changes = changes_;
-        Table answer = co_await Backend::PostJson<Table>(path, data);
+        Table answer = co_await AskForMissions(type);
         while (std::exchange(changes, changes_) != changes_)  // it may not know yet what was done meanwhile
-            answer = co_await Backend::PostJson<Table>(path, data);
+            answer = co_await AskForMissions(type);
         TakeMissions(answer);
         co_return true;
     } catch (const engine::OperationCanceledException&) {  // somebody else plays by now

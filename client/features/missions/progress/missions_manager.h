@@ -45,6 +45,8 @@ public:
     // These calls end with false where the backend doesn't answer, or refuses; the log has the reason.
 
     engine::Task<bool> RequestMissions(DecisionPointType type);
+    /// Asks the backend already for what the next RequestMissions needs. Until then the known missions stay.
+    void ExpectMissions(DecisionPointType type);
     /// The player takes the reward.
     engine::Task<bool> CollectMissionRewards(UserMissionPtr mission);
     /// The player wants another mission in its place.
@@ -100,10 +102,17 @@ private:
     engine::Task<> UpdateMissionStatus(UserMissionPtr mission, Quests::QuestStatus status);
     engine::Task<bool> Report(UserMissionPtr mission, Quests::QuestStatus status);
     static std::string GetExpectedStatus(const Quests::UserMission& mission);
+    engine::Task<engine::Table> AskForMissions(DecisionPointType type);
     void TakeMissions(const engine::Table& answer);
     void UpdateMissions(DecisionPointType type);
 
+    struct Expected {
+        engine::Task<engine::Table> answer;
+        int changes;  ///< at the time of the question
+    };
+
     Quests::UserMissionsSettings missions_;
+    std::map<DecisionPointType, Expected> expected_;
     std::map<DecisionPointType, Quests::MissionListProvider> lists_;
     std::set<std::int32_t> reported_;  ///< the missions whose end is being told
     int changes_ = 0;                  ///< after which older answers are outdated
