@@ -10,6 +10,15 @@
 #include "engine/scene/rect_transform.h"
 
 namespace engine {
+namespace {
+
+/// The object's own once it has one: asking for that is much cheaper than a cast, in each frame.
+RectTransform& RectangleOf(SceneObject& object) {
+    RectTransform* const present = object.Transform().AsRect();
+    return present ? *present : object.MakeTransform<RectTransform>();
+}
+
+}  // namespace
 
 void Canvas::Describe(ClassBuilder<Canvas>& type) {
     type.Base<Component>()
@@ -48,7 +57,7 @@ void Canvas::Fit() {
     if (!camera) return;
     const Rect view = camera->WorldView();
     const float unit = ScaleIn(view.Size(), referenceSize_, turns_, match_);
-    auto& rectangle = Object().MakeTransform<RectTransform>();
+    auto& rectangle = RectangleOf(Object());
     rectangle.SetSizeDelta(view.Size() / unit);
     const float scale = unit / OuterScale(*this);
     rectangle.SetLocalScale({scale, scale, 1});
@@ -60,7 +69,7 @@ void SafeArea::Describe(ClassBuilder<SafeArea>& type) { type.Base<Component>(); 
 void SafeArea::Frame() {
     const auto& screen = Application::Current().Get<Screen>();
     const Rect& area = screen.SafeArea();
-    auto& rectangle = Object().MakeTransform<RectTransform>();
+    auto& rectangle = RectangleOf(Object());
     rectangle.SetAnchorMin({area.x / float(screen.Width()), area.y / float(screen.Height())});
     rectangle.SetAnchorMax({area.Max().x / float(screen.Width()), area.Max().y / float(screen.Height())});
     rectangle.SetSizeDelta({0, 0});

@@ -99,8 +99,9 @@ void TurnFade::OnStart() {
 }
 
 void TurnFade::Frame() {
+    if (std::exchange(lies_, IsScreenLying()) == lies_) return;
     auto* const group = Get<engine::CanvasGroup>();
-    if (!group || std::exchange(lies_, IsScreenLying()) == lies_) return;
+    if (!group) return;
     engine::KillTweensOf(*group);
     group->SetAlpha(0);
     engine::FadeTo(*group, 1, FadeSeconds);
