@@ -17,13 +17,22 @@ constexpr double Frame = 1.0 / 60;
 
 double Since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
-/// The login for a new guest, the lobby for a known one.
+enum Player { New, Known, PlayedHereBefore };
+
+/// The login for a new guest, the lobby for a known one. A device on which they have played before remembers more than
+/// their login.
 void FirstScreen(benchmark::State& state) {
-    const bool isKnown = state.range(0);
+    const bool isKnown = state.range(0) != New;
     double work = 0;
     int frames = 0;
     for (auto _ : state) {
         test_support::StartedGame game(isKnown);
+        if (state.range(0) == PlayedHereBefore) {
+            game.Start();
+            game.ComesToLobby();
+            game.Run(1);
+            game.Kill();
+        }
         const auto begin = Clock::now();
         game.Start();
         double waited = Since(begin);
@@ -43,9 +52,10 @@ void FirstScreen(benchmark::State& state) {
     state.counters["work ms"] = benchmark::Counter(work * 1000, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(FirstScreen)
-    ->ArgName("known")
-    ->Arg(0)
-    ->Arg(1)
+    ->ArgName("player")
+    ->Arg(New)
+    ->Arg(Known)
+    ->Arg(PlayedHereBefore)
     ->UseManualTime()
     ->Iterations(10)
     ->Unit(benchmark::kMillisecond);
