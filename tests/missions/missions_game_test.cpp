@@ -247,6 +247,7 @@ TEST(MissionsGameTest, CountOnWhenTheCopyOfAnotherDeviceComesAfterThem) {
     ASSERT_TRUE(game.ComesToMissions());
     game.EndMatch();
     ASSERT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match 0/1"}));
+    game.Wait(1);  // the backend has this device's copy
     std::string copy = R"({"metadata": {"nounce": 400}, "missions": {"userMissionsProgression": {"ID":
         {"userquestsprogression": [{"quest": {"uid": "play_two"}}]}}}})";
     copy.replace(copy.find("ID"), 2, std::to_string(game.Find("play_two")->Id));

@@ -102,10 +102,10 @@ TEST(Start, TakesFewFrames) {
         }
         return frames;
     };
-    EXPECT_LE(countFrames(), 17) << "on a device that knows nothing but the login";
+    EXPECT_LE(countFrames(), 15) << "on a device that knows nothing but the login";
     game.Run(1);
     game.Kill();
-    EXPECT_LE(countFrames(), 13);
+    EXPECT_LE(countFrames(), 11);
 }
 
 /// Whatever is under way then refers to what goes, and the next start finds what this one has left.
