@@ -229,6 +229,11 @@ TEST_F(AskedBackend, TellsOlderMatchesWhenThePlayerHasReadTheNewest) {
     log.Refresh();
     backend->Release();
     EXPECT_TRUE(knows(31, 20)) << "the older answer came too late";
+
+    backend->TakeCalls();
+    log.LoadMore();
+    log.LoadMore();
+    EXPECT_THAT(backend->TakeCalls(), ElementsAre("GET /user/game max=20 page=1")) << "it had nothing new to tell";
 }
 
 /// Two players, each with a client, and the servers between them.

@@ -113,12 +113,14 @@ engine::Task<> MatchLog::RequestMatchList(int page) {
     if (own != fetches_) co_return;
     KWLog::L(CommonLogCategories::Friends)("Parsing received List of matches.");
     isAsking_ = false;
+    const std::size_t known = page == 0 ? 0 : matches_.size();
     if (page == 0)
         matches_ = answer.Values;
     else
         Join(answer.Values);
     pages_ = page + 1;
-    hasMore_ = answer.Values.size() >= MatchesOfPage;
+    // A backend that told the same page for ever would be asked for ever.
+    hasMore_ = answer.Values.size() >= MatchesOfPage && matches_.size() > known;
     state_ = UI::Friends::ListState::Known;
     OnChanged.InvokeSafe();
 }
