@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "client/features/missions/progress/mission_progression.h"
+#include "client/features/missions/progress/user_missions.h"
 #include "engine/data/json.h"
 
 namespace {
@@ -122,6 +125,20 @@ TEST(Quests, AreRefusedWhenTheyAreTooLarge) {
     QuestProgression huge = Begin(Way("IGNORE_OTHERS", "W", 2'000'000'000) + "," + Way("OK", "W", 2'000'000'000));
     huge.AddAtoms(Atoms("W"));
     EXPECT_EQ(huge.Eval(false).StateResult.NumEvents, 1) << "they are counted, not copied";
+}
+
+/// The backend's numbers may be wrong; each place is a row of the list.
+TEST(Missions, LeaveNoMorePlacesEmptyThanCanBeShown) {
+    UserMissionsGroup group;
+    const auto places = [&](std::int32_t ofPeriod, std::int32_t atOnce) {
+        group.DecisionPoint.AmountOfActivationsPerPeriod = ofPeriod;
+        group.DecisionPoint.MaxActiveNormalMissions = atOnce;
+        return group.GetNumEmptyMissions();
+    };
+    EXPECT_EQ(places(5, 3), 3);
+    EXPECT_EQ(places(2, 3), 2);
+    EXPECT_LE(places(2'000'000'000, 2'000'000'000), 100);
+    EXPECT_EQ(places(std::numeric_limits<std::int32_t>::min(), 3), 0);
 }
 
 }  // namespace

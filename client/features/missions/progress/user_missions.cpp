@@ -54,13 +54,16 @@ std::int64_t UserMissionsGroup::GetNextPeriodStartDate() const {
     return period == 0 ? 0 : CurrentPeriodStartDate + period;
 }
 
+/// However many the backend names, the list stays one that can be shown.
 std::int32_t UserMissionsGroup::GetNumEmptyMissions() const {
+    constexpr std::int64_t MostEmptyPlaces = 50;
     const auto isNormal = [](const UserMissionPtr& mission) {
         return mission->Mission.Type() == Mission::MissionType::Normal;
     };
-    const auto present = std::int32_t(std::ranges::count_if(UserMissions, isNormal));
-    return std::max(
-        0, std::min(DecisionPoint.AmountOfActivationsPerPeriod - present, DecisionPoint.MaxActiveNormalMissions));
+    const std::int64_t left =
+        DecisionPoint.AmountOfActivationsPerPeriod - std::ranges::count_if(UserMissions, isNormal);
+    const std::int64_t places = std::min<std::int64_t>(left, DecisionPoint.MaxActiveNormalMissions);
+    return std::int32_t(std::clamp<std::int64_t>(places, 0, MostEmptyPlaces));
 }
 
 UserMissionsGroup& UserMissionsSettings::GroupOf(DecisionPointType type) {
