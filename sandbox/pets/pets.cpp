@@ -65,12 +65,12 @@ Pets::Object Pets::Describe(const PetCatalogue& catalogue, PlayerRecord& player,
 Pets::Object Pets::DescribeActive(const PetCatalogue& catalogue, std::int64_t account) {
     if (PlayerRecord* const player = players_.FindByAccount(account))
         return Describe(catalogue, *player, catalogue.Find(ActiveOf(*player)));
-    constexpr std::int64_t Levels = 5;
-    const auto kinds = std::int64_t(catalogue.Pets().size());
+    constexpr std::size_t Levels = 5;
+    const std::size_t kinds = catalogue.Pets().size(), number = std::size_t(account);  // whatever a client asks for
     if (kinds == 0) return {};
-    const std::int64_t level = 1 + account / kinds % Levels;
+    const auto level = std::int64_t(1 + number / kinds % Levels);
     return {{"idUser", account},
-            {"pet", catalogue.Describe(TableOf(catalogue.Pets()[std::size_t(account % kinds)]), level)},
+            {"pet", catalogue.Describe(TableOf(catalogue.Pets()[number % kinds]), level)},
             {"level", catalogue.DescribeLevel(level)},
             {"active", true}};
 }

@@ -243,6 +243,13 @@ TEST_F(BackendTest, AnswersTheRestOfItsCalls) {
         EXPECT_EQ(Call({.url = path}).status, 403) << path;
 }
 
+/// Everybody has one, also those who don't exist.
+TEST_F(BackendTest, NamesAPetForWhateverAccountIsAskedFor) {
+    LogIn("device-1");
+    for (const char* account : {"7", "0", "-1", "-9223372036854775808", "nobody"})
+        EXPECT_THAT(Call({.url = std::string("/mc-pets/pets/users?idUsers=") + account}).body, HasSubstr("uid"));
+}
+
 /// By size, and in each by stake; what a player can't enter yet is there, too.
 TEST_F(BackendTest, OffersTheTablesOfTheGameServer) {
     LogIn("device-1");
