@@ -44,7 +44,7 @@ std::string Repeat(std::string_view s, int n);
 std::string ToStringLocale(std::int64_t number);
 std::string ToStringLocale(double number, int decimals = 0);
 inline std::string ToStringLocale(std::int32_t number) { return ToStringLocale(std::int64_t(number)); }
-/// At most a few letters wide, in the culture of the device: "9999", "12.35k", "1.5M", "2B", "+999B".
+/// At most a few letters wide: "9,999", "12.35k", "1.5M", "2B", "+999B".
 std::string ToStringLocaleShortened(std::int64_t number);
 /// 0.5 is fifty per cent.
 std::string Percentage(float percentage, int decimals = 0);
