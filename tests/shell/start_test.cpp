@@ -2,8 +2,10 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/screens/content/downloads/download_controller.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
 #include "client/servers/connection/social/social_stand_ins.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/boot/application_helpers.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/shell/progress_bar.h"
@@ -76,6 +78,22 @@ TEST(Start, FillsTheBarOfTheSplash) {
     }));
     EXPECT_FALSE(hasSunk);
     EXPECT_GT(shown, 0.8f);
+}
+
+/// What lies between here and the content server may hold older copies.
+TEST(Start, LearnsWhichContentTheServersHaveNow) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    Settings::DefaultGameServerSettings::Instance()->CacheVersion = 7;
+    DownloadController::Instance()->DownloadTextFile("texts/news", CacheType::None, {}, {});
+    const auto find = [&]() -> const BackendCall* {
+        for (const BackendCall& call : game.backend.Calls())
+            if (call.path.find("texts/news") != call.path.npos) return &call;
+        return nullptr;
+    };
+    ASSERT_TRUE(game.Until([&] { return find() != nullptr; }));
+    EXPECT_EQ(find()->query["server_version"], engine::Value("7"));
 }
 
 TEST(Start, TellsTheLogWhoCameTooLateForSomebodyWhoAsked) {

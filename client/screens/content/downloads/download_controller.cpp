@@ -254,13 +254,12 @@ bool DownloadController::CanRetry(const Request& request, std::int64_t code) {
     return false;
 }
 
+/// The first downloads are earlier than the servers' settings.
 const engine::Table& DownloadController::UrlParameters() {
-    if (urlParameters_.IsEmpty())
-        urlParameters_ = {
-            {"version", std::to_string(CacheVersion)},
-            {"server_version", std::to_string(Settings::DefaultGameServerSettings::Current().CacheVersion)},
-            {"game_version", std::to_string(IProjectSettings::Current().GetGameVersion())},
-            {"platform", IProjectSettings::Current().GetDeviceLabel()}};
+    urlParameters_ = {{"version", std::to_string(CacheVersion)},
+                      {"server_version", std::to_string(Settings::DefaultGameServerSettings::Current().CacheVersion)},
+                      {"game_version", std::to_string(IProjectSettings::Current().GetGameVersion())},
+                      {"platform", IProjectSettings::Current().GetDeviceLabel()}};
     return urlParameters_;
 }
 
