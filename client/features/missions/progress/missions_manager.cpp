@@ -30,6 +30,9 @@ constexpr const char* OwnAtoms[] = {"facebookconnect", "invitefriends", "watchad
 
 constexpr CommonLogCategories Log = CommonLogCategories::Missions;
 
+/// From the line to the game server until the player's settings are known.
+constexpr double ExpectedSeconds = 10;
+
 bool IsMissionSystemOn() {
     if (ProjectSettings::HasGameMissionSystem()) return true;
     KWLog::W(Log)("Mission system is not activated in this game projectSettings.");
@@ -111,13 +114,14 @@ void MissionsManager::ExpectMissions(DecisionPointType type) {
     expected_.erase(type);
     const engine::Task<Table> answer = AskForMissions(type);
     answer.Error();  // after a failure they are asked for again
-    expected_.insert({type, {answer, changes_}});
+    expected_.insert({type, {answer, changes_, engine::RealSeconds() + ExpectedSeconds}});
 }
 
-/// What was expected counts once, and only if the player has changed nothing since.
+/// What was expected counts once, and only if the player has changed nothing since. Not every new line to the servers
+/// is followed by a request: what was asked then is old news minutes later.
 engine::Task<Table> MissionsManager::AskForMissions(DecisionPointType type) {
     const auto expected = expected_.extract(type);
-    if (expected && expected.mapped().changes == changes_) {
+    if (expected && expected.mapped().changes == changes_ && engine::RealSeconds() < expected.mapped().until) {
         const engine::Task<Table>& answer = expected.mapped().answer;
         if (!answer.IsDone() || answer.Status() == engine::TaskStatus::Succeeded) return answer;
     }

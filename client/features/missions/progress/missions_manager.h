@@ -108,7 +108,8 @@ private:
 
     struct Expected {
         engine::Task<engine::Table> answer;
-        int changes;  ///< at the time of the question
+        int changes;   ///< at the time of the question
+        double until;  ///< in real seconds: later it counts for nothing
     };
 
     Quests::UserMissionsSettings missions_;
