@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/extensions/compression_helper.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/features/buying/counters/currency_updater.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
@@ -153,6 +154,29 @@ TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
     EXPECT_THAT(game.Missions(), ElementsAre("Win a match 1/1", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
     game.Wait(31);
     EXPECT_THAT(game.Missions(), ElementsAre("Win a match!", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
+}
+
+/// What was on its way when they logged out came to nobody.
+TEST(MissionsGameTest, TellsTheBackendAgainWhenThePlayerComesBack) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    const auto logInAnew = [&] {
+        IConnectionStateService::Current().FullDisconnect(false);
+        if (!game.Until([&] { return game.IsIn("LoginScene"); })) return false;
+        game.Wait(0.5);
+        if (!game.Tap("Facebook") || !game.Until([&] { return !game.player->question.empty(); })) return false;
+        game.player->Answer(0);
+        return game.ComesToMissions();
+    };
+    ASSERT_TRUE(logInAnew());
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    game.backend.Faults().Set("/web/missions/status/*", {.kind = CallMishap::Kind::Refused, .delay = 3s}, 1);
+    game.EndMatch(true);
+    game.Wait(1);
+    ASSERT_TRUE(logInAnew());
+    ASSERT_EQ(IGameClient::Current().GetPlayerKestrowId(), player);
+    EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
 /// The reward of a mission that nobody was told of would be lost with the period.

@@ -5,7 +5,7 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
 #include "client/base/core/neighbours/scene_travel.h"
@@ -55,6 +55,7 @@ void MissionSystem::Start() {
     KestrowLib::SceneTravel::OnTravelComplete.AddListener(
         {*this, [&missions](const std::string&, const std::string&) { missions.UnmuteNotifications(false); }});
     KestrowLib::ILocales::OnLocalesUpdated.AddListener<&MissionSystem::OnLocalesUpdated>(this);
+    KestrowLib::ConnectionEvents::OnPlayerGone.AddListener({*this, [&missions] { missions.Forget(); }});
     const auto onLine = [this](const std::optional<KestrowLib::RequestError>& error) {
         if (!error) ExpectAllUserMissions();
     };
@@ -78,20 +79,13 @@ void MissionSystem::OnLocalesUpdated(const std::string& language) {
     if (KestrowLib::ILoginState::Current().HasValidToken()) RequestUserMissionDaily();
 }
 
-void MissionSystem::ForgetOtherPlayer() {
-    const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-    if (std::exchange(player_, player) != player) MissionsManager::Get().Forget();
-}
-
 void MissionSystem::ExpectAllUserMissions() {
-    ForgetOtherPlayer();
     language_ = KestrowLib::ILocales::Current().LocaleCode();
     MissionsManager::Get().ExpectMissions(DecisionPointType::TUTORIAL);
     if (HasDailyMissions()) MissionsManager::Get().ExpectMissions(DecisionPointType::DAILY);
 }
 
 engine::Task<> MissionSystem::RequestAllUserMissions() {
-    ForgetOtherPlayer();
     const engine::Task<> tutorial = RequestUserMissionTutorial(), daily = RequestUserMissionDaily();
     co_await tutorial;
     co_await daily;

@@ -25,7 +25,6 @@ private:
 
     /// The player is on the way in: what RequestAllUserMissions will want to know is asked now.
     void ExpectAllUserMissions();
-    void ForgetOtherPlayer();
     engine::Task<> RequestUserMissions(DecisionPointType type);
     /// The moment of the next request of a family; a request before it takes its place.
     engine::Task<> Renew(DecisionPointType type, bool hasMissions);
@@ -35,8 +34,7 @@ private:
 
     std::map<DecisionPointType, engine::CancellationSource> renewals_;
     std::map<DecisionPointType, std::size_t> failures_;  ///< in a row
-    std::int64_t player_ = 0;
-    std::string language_;  ///< in which missions were asked for last
+    std::string language_;                               ///< in which missions were asked for last
 };
 
 }  // namespace TandrelRudivirod::Application
