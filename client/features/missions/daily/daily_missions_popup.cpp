@@ -84,7 +84,7 @@ void DailyMissionItem::ShowProgress() {
         KestrowLib::KWLog::F(KestrowLib::CommonLogCategories::Missions)("Max missions events are 0");
         ofRound = 1;
     }
-    const std::int32_t total = std::max(1, mission_->Mission.AmountOfQuestToComplete * ofRound);
+    const std::int32_t total = std::max(1, mission_->Mission.AmountOfQuestToComplete) * ofRound;
     const std::int32_t achieved = mission_->GetNumEventsAchieved() + mission_->AmountOfQuestCompleted * ofRound;
     const std::int32_t value = std::min(achieved, total);
     progressText_->SetText(std::to_string(value) + "/" + std::to_string(total));

@@ -31,13 +31,15 @@ DailyMissionProgress Begin(const UserMission& mission) {
 
 }  // namespace
 
+/// What was done after the last round, before the backend had counted it, is no progress any more.
 MissionEvents MissionEvents::Of(const UserMission& mission) {
     const auto result = mission.LastEvaluationResult();
     const bool hasQuests = !result.QuestResults.empty();
     const std::int32_t events = hasQuests ? result.QuestResults.front().StateResult.NumEvents
                                           : std::int32_t(result.Status == QuestStatus::Accepted);
     const std::int32_t ofRound = hasQuests ? result.QuestResults.front().StateResult.MaxEvents : 1;
-    return {events + ofRound * mission.AmountOfQuestCompleted, ofRound * mission.Mission.AmountOfQuestToComplete};
+    const std::int32_t needed = ofRound * std::max(1, mission.Mission.AmountOfQuestToComplete);
+    return {std::min(events + ofRound * mission.AmountOfQuestCompleted, needed), needed};
 }
 
 DailyMissionsCacheProgress& DailyMissionsCacheProgress::Get() {
