@@ -7,7 +7,6 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
-#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/goods/wallet/user_wallet_service.h"
@@ -105,16 +104,20 @@ void BattlePassService::Start() {
     using KestrowLib::ConnectionEvents;
     for (auto* login : {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnPostMerge})
         login->AddListener<&BattlePassService::OnLogin>(this);
+    ConnectionEvents::OnPlayerGone.AddListener<&BattlePassService::OnPlayerGone>(this);
     KestrowLib::ILocales::OnLocalesUpdated.AddListener<&BattlePassService::OnLocalesUpdated>(this);
 }
 
-/// The pass may be somebody else's. Who links a guest with an account stays in the lobby, and sees that account's.
-void BattlePassService::OnLogin() {
-    const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-    if (std::exchange(player_, player) == player) return;
-    const bool wasShown = std::exchange(status_, std::nullopt).has_value();
+/// At once: what the next player brings along would pay for a step of this one's pass.
+void BattlePassService::OnPlayerGone() {
+    wasShown_ = wasShown_ || status_;
+    status_.reset();
     nextFetch_ = {};
-    if (wasShown) GetBattlePassStatus();
+}
+
+/// Who links a guest with an account stays in the lobby, and sees that account's pass.
+void BattlePassService::OnLogin() {
+    if (std::exchange(wasShown_, false)) GetBattlePassStatus();
 }
 
 bool BattlePassService::IsBattlePassActive() const {

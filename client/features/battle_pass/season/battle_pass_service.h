@@ -109,6 +109,7 @@ private:
     void OnCurrency(const KestrowLib::Events::UserCurrencyUpdatedEvent& event);
     void OnGranted(const Items::Events::GrantInventoryItemsEvent& event);
     engine::Task<> BecomePremium();
+    void OnPlayerGone();
     void OnLogin();
     void OnLocalesUpdated(const std::string& language);
 
@@ -116,8 +117,8 @@ private:
     engine::Task<> last_ = engine::Task<>::Done();  ///< the end of the newest wish
     engine::CancellationSource nextFetch_;          ///< at the end of the season, or after a failure
     bool isHeld_ = false;
-    std::int64_t player_ = 0;
-    std::string language_;  ///< in which the season was asked for
+    bool wasShown_ = false;  ///< the pass of whoever has gone
+    std::string language_;   ///< in which the season was asked for
 };
 
 }  // namespace Kestrow::SDK::Services::Feature::BattlePass
