@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/base/core/neighbours/i_pet_energy.h"
 #include "client/features/pets/data/pets_rx_data_base.h"
 #include "client/servers/net/rest/rest_exceptions.h"
@@ -208,6 +209,22 @@ TEST_F(PetsDataBaseTest, KnowsTheEnergyThatComesBackWithTheServersTime) {
     EXPECT_FALSE(Pets().GetStatus().Result());
     EXPECT_EQ(currentEnergy(), 0);
     EXPECT_EQ(news, 2);
+}
+
+TEST_F(PetsDataBaseTest, WaitsForItsOwnPlayersAnswer) {
+    struct Login : KestrowLib::ILoginState {
+        int PlayerNumber() const override { return number; }
+        int number = 0;
+    } login;
+    KestrowLib::ILoginState::SetCurrent(&login);
+    backend->holds = true;
+    const auto former = Pets().Build(false);
+    ++login.number;
+    KestrowLib::ConnectionEvents::OnLoginComplete.Invoke();
+    const auto next = Pets().Build(false);
+    backend->Release();
+    EXPECT_EQ(next.Status(), TaskStatus::Succeeded);
+    EXPECT_THAT(Pets().Pets(), SizeIs(2));
 }
 
 TEST_F(PetsDataBaseTest, ForgetsThePetsOfWhoeverPlayedBefore) {

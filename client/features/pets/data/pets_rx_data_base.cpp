@@ -70,12 +70,17 @@ engine::Task<> PetsRxDataBase::Build(bool forceBuild) {
     co_await fetch;
 }
 
+/// The next player may be waiting for it by the time when the former one's answer fails.
 engine::Task<> PetsRxDataBase::Fetch() {
     int version = 0;
     do {
         version = version_;
-        const auto pets = co_await PetsRequests::GetInventory();
-        if (pets && version == version_) Take(*pets);
+        try {
+            const auto pets = co_await PetsRequests::GetInventory();
+            if (pets && version == version_) Take(*pets);
+        } catch (const engine::OperationCanceledException&) {
+            if (version == version_) throw;
+        }
     } while (version != version_);
 }
 
