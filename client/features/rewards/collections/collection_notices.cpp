@@ -29,16 +29,16 @@ void NotificationsCollectionsProgressManager::Start() {
 }
 
 engine::Task<> NotificationsCollectionsProgressManager::Compare(bool hasNews) {
-    isDue_ = isDue_ || hasNews;
+    due_ = hasNews || due_.value_or(false);
     if (std::exchange(isComparing_, true)) co_return;
-    do {
-        const bool isNews = std::exchange(isDue_, false);
+    while (due_) {
+        const bool isNews = *std::exchange(due_, std::nullopt);
         try {
             co_await CompareAll(isNews);
         } catch (const std::exception&) {
             // The next thing that comes tells of this one, too.
         }
-    } while (isDue_);
+    }
     isComparing_ = false;
 }
 

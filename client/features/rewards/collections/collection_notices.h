@@ -24,7 +24,8 @@ private:
     engine::Task<> CompareAll(bool hasNews);
     static void AddNotification(const Collection& collection, int before);
 
-    bool isDue_ = false, isComparing_ = false;
+    std::optional<bool> due_;  ///< the next comparison, and whether the player has got something new
+    bool isComparing_ = false;
 };
 
 /// The panel that says it. A touch leads to the collection.
