@@ -1,5 +1,7 @@
 #include "client/features/adverts/popup_watch_video.h"
 
+#include <algorithm>
+
 #include "client/features/adverts/ad_service.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
@@ -13,9 +15,22 @@ namespace {
 /// It counts for the missions also when the popup has gone meanwhile.
 engine::Task<AdShowResult> WatchForMissions() {
     const AdShowResult result = co_await AdService::Current().RequestAd(AdZone::AeroBox);
-    if (result.Code == AdShowResultCode::Finished)
+    if (result.Code == AdShowResultCode::Finished) {
+        MissionsManager::Get().UnmuteNotifications(false);
         MissionsManager::Get().CreateNewAtoms(MissionsManager::TypeAtom::WatchAd, 1);
+    }
     co_return result;
+}
+
+/// Some missions want more than one video.
+bool IsRewardOnItsWay() {
+    const auto missions =
+        MissionsManager::Get().Missions().GetListUserMissions(MissionsManager::DecisionPointType::NONE);
+    return std::ranges::any_of(missions, [](const Quests::UserMissionPtr& mission) {
+        const bool isLastRound = mission->AmountOfQuestCompleted + 1 >= mission->Mission.AmountOfQuestToComplete;
+        return isLastRound && mission->Status() == Quests::UserMission::MissionStatus::Active &&
+               mission->LastEvaluationResult().Status == Quests::QuestStatus::Accepted;
+    });
 }
 
 }  // namespace
@@ -49,7 +64,7 @@ engine::Task<> PopupWatchVideo::TryOpenAd() {
     if (watch_) watch_->SetWaiting(true);
     const AdShowResult result = co_await WatchForMissions();
     adTicket_ = result.Ticket;
-    if (result.Code == AdShowResultCode::Finished) co_return;  // the reward is on its way; a second video pays nothing
+    if (result.Code == AdShowResultCode::Finished && IsRewardOnItsWay()) co_return;  // another video would pay nothing
     if (watch_) watch_->SetWaiting(false);
     if (result.Code == AdShowResultCode::Failed) ads.SayNoVideo();
 }
