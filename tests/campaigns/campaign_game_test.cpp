@@ -261,6 +261,20 @@ TEST_F(CampaignGame, CoversTheWaitForWhatThePlayerHasAskedFor) {
     EXPECT_TRUE(Until([&] { return !isCovered(); }));
 }
 
+TEST_F(CampaignGame, LeavesThePageFreeThatAnotherCampaignWaitsFor) {
+    backend.Faults().Set("/web/campaign/*", {.delay = std::chrono::seconds(2)});
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    const auto& campaigns = Kestrow::SDK::Services::Campaign::CampaignManagerService::Get().Manager();
+    ASSERT_TRUE(Until([&] {
+        const auto* const knock = campaigns.CurrentKnockData();
+        return knock && knock->DecisionPoint == "LOGIN";
+    }));
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("HELP");
+    ASSERT_TRUE(HasPage());
+    EXPECT_FALSE(KestrowLib::ILoadingPopup::Current().IsLoadingShown());
+}
+
 TEST_F(CampaignGame, LetsThePlayerLeaveAPageThatDoesNotCome) {
     Start();
     ASSERT_TRUE(ComesToLobby());

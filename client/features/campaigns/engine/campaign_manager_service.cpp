@@ -105,16 +105,17 @@ std::shared_ptr<OnlineSystem::OnlineSystemMessageAction> PendingMessage() {
     return KestrowLib::IOC::ActiveContainer::Resolve<OnlineSystem::IOnlineSystemMessaging>()->PendingAction();
 }
 
-/// The backend chooses what the player gets for a tap; on a slow line nothing would show that it comes.
+/// The backend chooses what the player gets for a tap; on a slow line nothing would show that it comes. The page of
+/// another campaign, which has to end first, stays free.
 engine::Task<> CoverWait(std::weak_ptr<KnockData> told) {
-    const std::function<bool()> isAnswered = [told] {
+    const std::function<bool()> hasSomething = [told] {
         const SDK::Campaign::KnockPtr knock = told.lock();
-        return !knock || knock->CampaignHandledKnock;
+        return !knock || knock->CampaignHandledKnock || KestrowLib::IPopups::Current().IsOpen("PopupCampaignWebview");
     };
-    co_await engine::UntilOrAfter(PatienceWithoutCover, isAnswered);
-    if (isAnswered()) co_return;
+    co_await engine::UntilOrAfter(PatienceWithoutCover, hasSomething);
+    if (hasSomething()) co_return;
     const KestrowLib::LoadingCover cover;
-    co_await engine::Until(isAnswered);
+    co_await engine::Until(hasSomething);
 }
 
 }  // namespace
