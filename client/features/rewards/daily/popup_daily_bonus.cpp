@@ -115,7 +115,7 @@ void PopupDailyBonus::OnStart() {
     Popup::OnStart();
     if (IsClosing()) return;  // it was sent away before it had begun
     if (isOwner_ || !GameClient::Get()) return InitPopup();
-    engine::LogError(":DailyBonus: Already open so we will close the duciplated popup.");
+    engine::LogError(":DailyBonus: Already open so we will close the duplciated popup.");
     Close();
 }
 

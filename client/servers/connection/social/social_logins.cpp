@@ -324,7 +324,7 @@ Task<Table> GooglePlayLoginPlatformService::FetchCredentials() {
     const GamesLogin login = co_await signing_->Login();
     EnsureSamePlayer(edition, RequestErrorCode::LoginError);
     const bool isCancelled = login.Status == LoginStatus::Cancelled;
-    if (login.Code.empty()) throw ConnectionException(LoginRefused("Google Play login error", isCancelled));
+    if (login.Code.empty()) throw ConnectionException(LoginRefused("Google Play Login Error", isCancelled));
     co_return Table{{"id_token", login.Code}};
 }
 
