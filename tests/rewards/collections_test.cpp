@@ -71,6 +71,7 @@ TEST(CollectionsTest, LetThePlayerGoBeforeAllHaveCome) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     ASSERT_TRUE(game.Until([] { return Doors::Current().Badge("collections") == 3; }));
+    game.Wait(1);  // the game looks for news itself at first
     const std::string each = "/web/collections/*/status/?*";
     game.backend.Faults().ForgetRequests();
     game.backend.Faults().Set(each, {.kind = sandbox::CallMishap::Kind::Refused});
