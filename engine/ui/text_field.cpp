@@ -177,7 +177,7 @@ void TextField::Tapped(const TouchEvent& event) {
 void TextField::Frame() {
     if (!IsFocused()) return;
     for (const Pointer& pointer : Application::Current().Get<Input>().Pointers()) {
-        if (pointer.phase != PointerPhase::Began) continue;
+        if (staysOpen_ || pointer.phase != PointerPhase::Began) continue;
         TouchArea* under = Application::Current().Get<TouchSystem>().FindUnder(pointer.position);
         if (!under || &under->Object() != &Object()) return Unfocus();
     }

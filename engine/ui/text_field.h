@@ -31,7 +31,8 @@ public:
     /// Shows dots.
     void SetSecret(const bool& isSecret) { isSecret_ = isSecret; }
     void SetKeyboard(const ScreenKeyboard::Kind& kind);
-    /// The return key submits the text, and the keyboard stays for the next one.
+    /// The return key submits the text, and the keyboard stays for the next one. Touches beside the field don't close
+    /// it either: whoever has set this decides.
     void SetStaysOpen(bool staysOpen) { staysOpen_ = staysOpen; }
     /// Always writes at the end: for a text that somebody else shows, with a caret there.
     void SetAppends(bool appends) { appends_ = appends; }

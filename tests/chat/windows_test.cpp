@@ -20,6 +20,7 @@
 #include "sandbox/chat/talks.h"
 #include "sandbox/goods/goods.h"
 #include "tests/chat/other_player.h"
+#include "tests/support/drawn_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -76,6 +77,34 @@ std::vector<std::string> Texts(ChatMessageListProvider& lines) {
     std::vector<std::string> texts;
     for (const auto& line : lines.GetListData()) texts.push_back(line->Text());
     return texts;
+}
+
+/// The button belongs to the keyboard, and must not go with it before the finger has left the screen.
+TEST(ChatByTouch, SendsWhatWasTypedAndStaysOpenForMore) {
+    test_support::DrawnGame game(360, 640, "en-GB");
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    Doors::Current().Open("chat");
+    game.Run(1);
+    const engine::SceneObject& room = game.app->Scenes().FindFirst<ChatWidgetManager>()->Object();
+    const auto tap = [&](const engine::Component& part) {
+        game.Picture();  // older widgets take touches where they are seen
+        auto& input = game.app->Get<engine::Input>();
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(part.Transform().Position());
+        input.Press(0, place);
+        game.Run(0.1);
+        input.Release(0, place);
+        game.Run(0.5);
+    };
+    auto& field = *room.GetAllInTree<InputField>().front();
+    tap(field);
+    for (const char* const line : {"Good evening", "Who plays?"}) {
+        game.app->Get<engine::Input>().Type(line);
+        game.Run(0.3);
+        tap(*game.app->Scenes().FindObject("Bar/ButtonSend")->Get<Button>());
+        EXPECT_THAT(Seen(*room.GetAllInTree<ChatMessagePooledList>().front()), testing::Contains(line));
+        EXPECT_TRUE(field.IsKeyboardVisible());
+    }
 }
 
 TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {
@@ -147,6 +176,9 @@ TEST_F(ChatWindows, StayWithTheNewestMessage) {
     game.app->Get<engine::Screen>().Set(1280, 720, 0);
     Run(1);
     EXPECT_EQ(Seen(list).back(), "Last") << "after the phone was turned";
+    const engine::Rect screen = engine::Camera::Main()->WorldView();
+    for (const char* const part : {"ButtonHide", "Bar"})
+        EXPECT_TRUE(screen.Contains(room.Object().FindChild(part)->Transform().Position().Xy())) << part;
 
     auto& input = game.app->Get<engine::Input>();
     const engine::Vec2 finger = engine::Camera::Main()->WorldToScreen(list.GetScrollViewRectBounds().center);

@@ -172,16 +172,18 @@ ChatWidgetManager::Place ChatWidgetManager::FindPlace() const {
     const auto heightOfOpen = [](const auto& panel) {
         return panel && panel->Object().IsActive() ? HeightOf(panel->Object()) : 0;
     };
+    const auto* const parent = Transform().Parent();
     return {.free = free_,
+            .unit = parent ? std::max(parent->WorldScale().x, 0.01f) : 1,
+            .middle = parent ? parent->Position().Xy() : engine::Vec2(),
             .drawer = std::max(heightOfOpen(stickerPanel_), heightOfOpen(instantMessagePanel_)),
             .state = uiState_,
             .isMaximized = isMaximized_};
 }
 
-/// In the units of what it lies in: popups grow with the screen.
+/// In the units of what it lies in.
 void ChatWidgetManager::Arrange(const Place& place) {
-    const auto* const parent = Transform().Parent();
-    const float unit = parent ? std::max(parent->WorldScale().x, 0.01f) : 1;
+    const float unit = place.unit;
     const Rect& all = place.free.view;
     const Rect view{all.x / unit, all.y / unit, all.width / unit, all.height / unit};
     const bool hasHeader = !place.isMaximized && view.height >= LeastHeight;
@@ -192,7 +194,7 @@ void ChatWidgetManager::Arrange(const Place& place) {
     window.SetSize({place.isMaximized ? view.width : std::min(view.width, FreeArea::WidestWindow),
                     isHidden ? TextBar : top - bottom});
     const engine::Vec2 middle{view.x + view.width / 2, bottom + window.Size().y / 2};
-    Transform().SetLocalPosition(middle - (parent ? parent->Position().Xy() / unit : engine::Vec2()));
+    Transform().SetLocalPosition(middle - place.middle / unit);
 
     const auto lift = [](engine::SceneObject& part, float height) {
         auto& area = static_cast<RectTransform&>(part.Transform());

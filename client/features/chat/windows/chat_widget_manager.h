@@ -94,7 +94,9 @@ private:
     /// What decides how it lies on the screen.
     struct Place {
         FreeArea free;
-        float drawer = 0;  ///< a panel that takes the place of the keyboard
+        float unit = 1;       ///< of the popup that it lies in, which grows and shrinks when the phone is turned
+        engine::Vec2 middle;  ///< of that popup
+        float drawer = 0;     ///< a panel that takes the place of the keyboard
         ChatUIState state = ChatUIState::None;
         bool isMaximized = false;
         bool operator==(const Place&) const = default;

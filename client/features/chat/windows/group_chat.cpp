@@ -20,6 +20,7 @@ void GroupChatWidgetManager::Describe(engine::ClassBuilder<GroupChatWidgetManage
         .Inject(&GroupChatWidgetManager::server_)
         .Inject(&GroupChatWidgetManager::features_)
         .Field("userList", &GroupChatWidgetManager::userList_)
+        .Field("nobodyHere", &GroupChatWidgetManager::nobodyHere_)
         .Field("roomName", &GroupChatWidgetManager::roomName_)
         .Field("peopleCount", &GroupChatWidgetManager::peopleCount_);
 }
@@ -104,6 +105,7 @@ void GroupChatWidgetManager::ShowPeople() {
     auto people = PeopleHere();
     const std::int32_t count = std::int32_t(people.size()) + 1;
     if (peopleCount_) peopleCount_->SetLabelText(count == 1 ? "Chat.OnlyYou" : "Chat.PeopleHere", {count});
+    if (nobodyHere_) nobodyHere_->SetActive(people.empty());
     userListProvider_->Clear();
     userListProvider_->AddRange(std::move(people));
     userListProvider_->NotifyChanged();

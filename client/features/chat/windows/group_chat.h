@@ -32,6 +32,7 @@ private:
     IOC::ServiceBridge<Settings::IFeatureService> features_;
     engine::Ref<GenericUserPooledList> userList_;
     engine::Ref<LocalizedLabel> roomName_, peopleCount_;
+    engine::Ref<engine::SceneObject> nobodyHere_;  ///< in place of an empty list
     std::shared_ptr<GenericUserListProvider> userListProvider_ = std::make_shared<GenericUserListProvider>();
 };
 

@@ -42,7 +42,10 @@ std::string Hidden(const std::string& text) {
 // What they have in common.
 
 void InputField::Describe(engine::ClassBuilder<InputField>& type) {
-    type.Base<Widget>().Field("Label", &InputField::label_).Field("disabled", &InputField::disabled_);
+    type.Base<Widget>()
+        .Field("Label", &InputField::label_)
+        .Field("disabled", &InputField::disabled_)
+        .Field("closesBeside", &InputField::closesBeside_);
 }
 
 engine::TextRenderer& InputField::TextMesh() const {
@@ -174,6 +177,18 @@ void InputField::OnUpdate() {
     if (!isChangingVisibility_) changingSince_ = now;
     if (now > changingSince_ + LongestChange) isChangingVisibility_ = false;
     if (selected_) Refresh();
+    CloseBeside();
+}
+
+void InputField::CloseBeside() {
+    if (!closesBeside_ || !IsKeyboardVisible() || IsKeyboardChangingVisibility()) return;
+    const auto* camera = engine::Camera::Main();
+    if (!camera) return;
+    const engine::Rect area = GetWidgetBounds().Flat();
+    for (const engine::Pointer& pointer : engine::Application::Current().Get<engine::Input>().Pointers())
+        if (pointer.phase == engine::PointerPhase::Ended &&
+            !area.Contains(camera->ScreenToWorld(pointer.position).Xy()))
+            return HideKeyboard();
 }
 
 void InputField::Refresh() {
@@ -199,18 +214,6 @@ void TextField::OnAwake() {
     originalMsg_ = TextMesh().Text();
     originalColor_ = TextMesh().Color();
     Refresh();
-}
-
-void TextField::OnUpdate() {
-    InputField::OnUpdate();
-    if (!IsKeyboardVisible() || IsKeyboardChangingVisibility()) return;
-    const auto* camera = engine::Camera::Main();
-    if (!camera) return;
-    const engine::Rect area = GetWidgetBounds().Flat();
-    for (const engine::Pointer& pointer : engine::Application::Current().Get<engine::Input>().Pointers())
-        if (pointer.phase == engine::PointerPhase::Ended &&
-            !area.Contains(camera->ScreenToWorld(pointer.position).Xy()))
-            return HideKeyboard();
 }
 
 void TextField::ShowText(const std::string& text, const std::string& caret) {

@@ -81,10 +81,12 @@ private:
     void OnAnswer(const KestrowPlugin::KeyboardMessage& answer);
     void OnShow(bool shown, float height);
     void OnHide();
+    void CloseBeside();
     engine::Rect ScreenArea() const;
 
     engine::Ref<engine::TextRenderer> label_;
     bool disabled_ = false;
+    bool closesBeside_ = true;  ///< at a touch beside it; a chat has buttons there and closes the keyboard itself
     OnKeyboardShow onKeyboardShow_;
     OnSubmit onSubmit_;
     KeyboardHandler keyboard_;
@@ -97,7 +99,7 @@ private:
 };
 
 /// The older field: shows what its template says while it is empty, and may hide what is typed. Of a text beyond its
-/// limit it shows one end. A touch beside it closes the keyboard.
+/// limit it shows one end.
 class TextField : public InputField {
 public:
     static void Describe(engine::ClassBuilder<TextField>& type);
@@ -108,7 +110,6 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnUpdate() override;
     void ShowText(const std::string& text, const std::string& caret) override;
     int CharacterLimit() const override { return maxChars_; }
     void SoundOnTap() override { IShouter::Current().Shout(CommonShouterKeys::ButtonClick); }
