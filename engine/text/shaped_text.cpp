@@ -45,6 +45,18 @@ std::vector<UBiDiLevel> FindLevels(const std::u16string& text, UBiDiLevel base) 
     return {levels, levels + text.size()};
 }
 
+/// Glyphs have one colour here: of "a waving hand, dark" the hand is left, not a patterned square beside it.
+void HideSkinTones(hb_buffer_t& buffer) {
+    constexpr hb_codepoint_t Lightest = 0x1F3FB, Darkest = 0x1F3FF, Unseen = 0xFE0F;
+    unsigned int count = 0;
+    hb_glyph_info_t* const letters = hb_buffer_get_glyph_infos(&buffer, &count);
+    for (unsigned int i = 1; i < count; ++i) {
+        const hb_codepoint_t letter = letters[i].codepoint, before = letters[i - 1].codepoint;
+        if (letter < Lightest || letter > Darkest) continue;
+        if (u_hasBinaryProperty(UChar32(before), UCHAR_EMOJI_MODIFIER_BASE)) letters[i].codepoint = Unseen;
+    }
+}
+
 }  // namespace
 
 void ShapedText::Shape(const Font& font, const RichText& text, const TextStyle& style) {
@@ -129,6 +141,7 @@ void ShapedText::AddGlyphs(const Run& run, const std::u16string& text, float gro
                         unsigned(run.start), run.end - run.start);
     hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
+    HideSkinTones(*buffer);
     hb_shape(run.face->Shaper(), buffer, nullptr, 0);
 
     unsigned int count = 0;

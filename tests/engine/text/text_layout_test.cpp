@@ -185,6 +185,13 @@ TEST_F(TextLayoutTest, OutlinesLieBelowAllLetters) {
     EXPECT_EQ(quads[2].color, style.color);
 }
 
+TEST_F(TextLayoutTest, LeavesTheColoursOfSkinsOut) {
+    layout.Update("👋 👍", Style());
+    const std::size_t signs = layout.Quads(atlas).size();
+    layout.Update("👋🏽 👍🏿", Style());
+    EXPECT_EQ(layout.Quads(atlas).size(), signs);
+}
+
 TEST_F(TextLayoutTest, EveryTextCanBeShown) {
     std::string everything;
     for (int byte = 255; byte >= 0; --byte) everything += char(byte);
