@@ -61,6 +61,26 @@ TEST_F(PicturesTest, ShowTheNewestRequestInItsProportions) {
     EXPECT_EQ(PlaceholderAlpha(), 0);
 }
 
+TEST_F(PicturesTest, DontStandForSomethingElseForLong) {
+    Ask("a");
+    downloads->Answer(0);
+    image->ChangeTo("b");
+    app.Step(12, 0.02);
+    EXPECT_EQ(Picture().Alpha(), 1) << "the next one may be at hand";
+    app.Step(12, 0.02);
+    EXPECT_EQ(Picture().Alpha(), 0);
+    EXPECT_EQ(PlaceholderAlpha(), 1);
+    downloads->Answer(1);
+    image->ChangeTo("b");
+    app.Step(30, 0.02);
+    EXPECT_EQ(Picture().Alpha(), 1);
+    EXPECT_EQ(PlaceholderAlpha(), 0);
+    image->ChangeTo("c");
+    downloads->Answer(2, 0);
+    app.Step(30, 0.02);
+    EXPECT_EQ(PlaceholderAlpha(), 1) << "also when it doesn't come";
+}
+
 TEST_F(PicturesTest, KeepWhatIsShownWhenAnotherOneFails) {
     Ask("a");
     downloads->Answer(0);

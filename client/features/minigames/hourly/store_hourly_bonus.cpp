@@ -33,6 +33,7 @@ void StoreHourlyBonusWidget::OnAwake() {
     if (button_) button_->OnClick.AddListener({*this, [this] { Claim(); }});
     if (timer_) timer_->OnEnd = TimerWidget::EndCallback(*this, [this] { CheckExtraBonus(); });
     ShowFree(false);
+    SetActive(currency_, false);  // until the backend says which
     if (!givesCredits_) Events::GlobalEventManager::TriggerEvent(Events::EnableStoreHourlyCoinsEvent());
 }
 

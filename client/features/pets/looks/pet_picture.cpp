@@ -51,7 +51,7 @@ void PetPicture::Show(const Domain::Pets::PetStatus& pet, const std::string& pic
     if (veil_) veil_->SetColor(look.ground.WithAlpha(isLocked ? VeilAlpha : 0));
     if (!picture_ || kind.Path.empty()) return;
     picture_->Initialize();
-    picture_->SetSprite(kind.Path + picture);
+    picture_->ChangeTo(kind.Path + picture);
 }
 
 void PetArchetypeBadge::Describe(ClassBuilder<PetArchetypeBadge>& type) {
@@ -73,7 +73,7 @@ void PetArchetypeBadge::Show(const std::string& archetype) {
     if (frame_) frame_->SetColor(HexToColorHTML(found->FrameColor, defaultColor_));
     if (!picture_) return;
     picture_->Initialize();
-    picture_->SetSprite(found->IconPath, engine::Delegate<void(bool)>::Of<&PetArchetypeBadge::OnPicture>(this), true);
+    picture_->ChangeTo(found->IconPath, engine::Delegate<void(bool)>::Of<&PetArchetypeBadge::OnPicture>(this), true);
 }
 
 void PetArchetypeBadge::OnPicture(bool isThere) {

@@ -60,7 +60,7 @@ void PetAbilityView::Bind(Domain::Pets::PetPassiveSkill& skill) {
     uid_ = skill.Uid;
     if (picture_) {
         picture_->Initialize();
-        picture_->SetSprite(skill.Path);
+        picture_->ChangeTo(skill.Path);
     }
     if (unlockLevelText_) unlockLevelText_->SetLabelText("Pets.SkillLevel", {skill.UnlockLevel});
     UpdateEffects(skill.Translated.Description, skill.Type, skill.CurrentBoost.Value(), skill.NextLevelBoost.Value());

@@ -55,7 +55,7 @@ void CollectionRow::Show(KestrowLib::Collection collection) {
     for (std::size_t i = 0; i < pictures_.size(); ++i) {
         pictures_[i]->Object().Parent()->SetActive(i < all.size());
         if (i >= all.size()) continue;
-        pictures_[i]->SetSprite(all[i].GraphicResources.Path);
+        pictures_[i]->SwitchTo(all[i].GraphicResources.Path);
         missing_[i]->SetActive(!all[i].IsCollected);
         const engine::Color ground = Grounds[std::size_t(all[i].Type.Category)];
         pictures_[i]->Object().Parent()->Get<engine::SpriteRenderer>()->SetColor(ground);
@@ -70,11 +70,10 @@ void CollectionRow::ShowPrize() {
     prize_->SetActive(prize.has_value());
     if (!prize) return;
     prizeText_->SetText(prize->AmountText());
-    if (prize->IsItem())
-        prizePicture_->SetSprite(prize->BenefitPath);
-    else
-        prizePicture_->Get<engine::SpriteRenderer>()->SetSprite(
-            engine::Application::Current().Assets().Load<const engine::Sprite>(prize->SpriteName()));
+    if (prize->IsItem()) return prizePicture_->SwitchTo(prize->BenefitPath);
+    prizePicture_->ShowParent();
+    prizePicture_->Get<engine::SpriteRenderer>()->SetSprite(
+        engine::Application::Current().Assets().Load<const engine::Sprite>(prize->SpriteName()));
 }
 
 engine::Task<> CollectionRow::Collect() {

@@ -173,7 +173,7 @@ void CollectGiftPopup::PlaceName() {
 
 void CollectGiftPopup::ShowPicture(const std::string& path) {
     spinner_->SetActive(true);
-    picture_->SetSprite(path, {*this, [this](bool success) { spinner_->SetActive(!success); }});
+    picture_->ChangeTo(path, {*this, [this](bool success) { spinner_->SetActive(!success); }});
 }
 
 void CollectGiftPopup::SetRarity(Rarity rarity) {

@@ -15,7 +15,7 @@ using engine::SceneObject;
 using engine::Vec2;
 
 constexpr Color TransparentWhite{1, 1, 1, 0};
-constexpr float ReleaseSeconds = 1;
+constexpr float ReleaseSeconds = 1, SecondsOfPatience = 0.3f;
 
 void MoveBelow(const engine::Ref<SceneObject>& object, SceneObject& parent) {
     if (object) object->SetParent(&parent, false);
@@ -126,6 +126,21 @@ void RemoteImage::SwitchTo(const std::string& remoteResource) {
     SetSprite(remoteResource);
 }
 
+void RemoteImage::ChangeTo(const std::string& remoteResource, Finished onFinished, bool force) {
+    const auto hide = [this, remoteResource, change = ++changes_] {
+        if (change == changes_) HideUnless(remoteResource);
+    };
+    SetSprite(remoteResource, std::move(onFinished), force);
+    if (seen_ != remoteResource) KestrowLib::TaskRunner::QueueOnMainThread({*this, hide}, SecondsOfPatience);
+}
+
+void RemoteImage::HideUnless(const std::string& remoteResource) {
+    if (seen_ == remoteResource || !picture_) return;
+    engine::KillTweensOf(*picture_);
+    picture_->SetColor(TransparentWhite);
+    ShowPlaceholder();
+}
+
 void RemoteImage::OnDownloaded(bool success, const TextureHandle& texture, const Finished& onFinished) {
     isComingBack_ = false;
     if (!success) {
@@ -137,6 +152,7 @@ void RemoteImage::OnDownloaded(bool success, const TextureHandle& texture, const
     aspectRatio_ = useCustomAspectRatio_ ? customAspectRatio_ : float(data->Width()) / float(data->Height());
     CreatePicture();
     graphic_ = Services::Http::RemoteGraphic(*picture_, texture);
+    seen_ = current_;
     downloader_.SwitchRemoteSprite(data, graphic_);
     fittedFor_ = {};
     Fit();
@@ -224,6 +240,7 @@ void RemoteImage::GiveBack() {
     graphic_.Clear();
     ShowPlaceholder();
     lastResource_.clear();
+    seen_.clear();
     downloader_.ClearCachedResource();
 }
 

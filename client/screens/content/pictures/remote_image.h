@@ -39,6 +39,9 @@ public:
     /// The same for rows of lists that now stand for something else: the former picture goes at once, and also when the
     /// new one doesn't come.
     void SwitchTo(const std::string& remoteResource);
+    /// The same with a moment's patience, for something large that the player looks at: a picture that is at hand takes
+    /// the place of the former one softly, and only one that has to be waited for leaves it empty.
+    void ChangeTo(const std::string& remoteResource, Finished onFinished = {}, bool force = false);
 
     /// Shows the sprite beside it again, whatever is on its way.
     void ShowParent();
@@ -69,6 +72,7 @@ private:
     void EndFade();
     void Release();
     void GiveBack();
+    void HideUnless(const std::string& remoteResource);
     void HidePlaceholder();
     void ShowPlaceholder();
 
@@ -89,7 +93,9 @@ private:
     float opacity_ = -1;    // below 0: 1
 
     std::string current_, lastResource_;  // asked for; shown
-    std::optional<bool> tornOff_;         // a picture is missing because the object was off
+    std::string seen_;                    // the same, from the start of its fade on
+    int changes_ = 0;
+    std::optional<bool> tornOff_;  // a picture is missing because the object was off
     int timesOff_ = 0;
     bool isComingBack_ = false;                      // fetched again because the object is on again
     std::optional<engine::Color> placeholderColor_;  // while it is hidden
