@@ -120,6 +120,11 @@ TEST_F(Toasts, ThatNobodyHasAskedForWaitUntilNothingLiesInFront) {
     scene.isLobby = true;
     screen.Run(0.1);
     EXPECT_EQ(Shown().size(), 1u);
+    auto turn = IToasts::Current().HoldNews();
+    EXPECT_EQ(tell(), 0u) << "the lobby tells something itself";
+    turn.reset();
+    screen.Run(3);
+    EXPECT_EQ(Shown().size(), 1u);
     NativeDialog::ShowDialog(NativeDialog::DialogLayouts::Horizontal, "A question", "", {}, {}, {"Yes"});
     screen.Run(1);
     EXPECT_EQ(Shown().size(), 0u);

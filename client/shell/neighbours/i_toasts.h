@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -23,6 +24,8 @@ public:
     /// In the lobby only, too.
     virtual void AddNews(const std::string& /*title*/, const std::string& /*message*/, float /*delay*/) {}
     virtual void AddAchievement(const engine::GameServerObject& /*achievement*/) {}
+    /// As long as somebody keeps it, a scene has news of its own, and they wait for that, too.
+    virtual std::shared_ptr<const void> HoldNews() { return {}; }
 
     // At once.
 

@@ -7,6 +7,7 @@
 #include "client/screens/legacy_ui/controls/notification_progress.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/screen_queue.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/render/screen.h"
@@ -87,7 +88,9 @@ void DailyMissionsButton::Refresh() {
 // What has moved
 
 engine::Task<> DailyMissionsButton::ShowProgression() {
+    if (toShow_.empty()) co_return;
     const engine::CancellationToken token = replay_.Token();
+    const std::shared_ptr<const void> turn = KestrowLib::IToasts::Current().HoldNews();
     co_await engine::Delay(CHECK_PROGRESSION_DELAY, token);
     // The guide of a tutorial says something else in the same place, and what lies in front hides it.
     const std::function<bool()> isSeen = [] {

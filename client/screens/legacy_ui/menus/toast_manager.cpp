@@ -26,10 +26,6 @@ constexpr double BreathSeconds = 2;
 
 bool CanWait(const ToastData& data) { return data.Moment != ScreenMoment::Now; }
 
-bool IsPlayerBusy() {
-    return Kestrow::SDK::Views::IsSceneCovered() || TandrelRudivirod::Domain::IMatchTutorial::Current().IsStepShown();
-}
-
 std::shared_ptr<ToastData> ForTheLobby(std::shared_ptr<ToastData> data) {
     data->Moment = ScreenMoment::InLobby;
     return data;
@@ -124,6 +120,12 @@ void ToastManager::AddDecision(const std::string& message, float seconds,
     AddNewToastData(std::move(question));
 }
 
+std::shared_ptr<const void> ToastManager::HoldNews() {
+    auto held = newsOfScene_.lock();
+    if (!held) newsOfScene_ = held = std::make_shared<char>();
+    return held;
+}
+
 // What shows
 
 void ToastManager::OnLateUpdate() {
@@ -184,6 +186,11 @@ ToastManager::Queue::iterator ToastManager::FindNext() {
     const bool canShow = showingToasts_.size() < most && !Traveler::IsTraveling() && !GameScene::IsCurrentWaiting();
     if (!canShow) return dataQueu_.end();
     return std::ranges::find_if(dataQueu_, [&](const auto& data) { return !CanWait(*data) || IsMomentFor(*data); });
+}
+
+bool ToastManager::IsPlayerBusy() const {
+    return !newsOfScene_.expired() || Kestrow::SDK::Views::IsSceneCovered() ||
+           TandrelRudivirod::Domain::IMatchTutorial::Current().IsStepShown();
 }
 
 bool ToastManager::IsMomentFor(const ToastData& data) const {

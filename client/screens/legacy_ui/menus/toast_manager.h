@@ -50,6 +50,7 @@ public:
     void AddDecision(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided) override;
     /// One without an id or a title isn't worth a word.
     void AddAchievement(const engine::GameServerObject& achievement) override;
+    std::shared_ptr<const void> HoldNews() override;
     void DismissAll() override;
 
 protected:
@@ -63,6 +64,7 @@ private:
     engine::Vec2 PlaceOf(int position) const;
     using Queue = std::deque<std::shared_ptr<const ToastData>>;
     Queue::iterator FindNext();
+    bool IsPlayerBusy() const;
     bool IsMomentFor(const ToastData& data) const;
     void ShowNext(Queue::iterator next);
     void UpdateLast();
@@ -75,6 +77,7 @@ private:
     std::shared_ptr<Pool> toastsPool_;
     std::vector<engine::Ref<engine::SceneObject>> positions_;
     Queue dataQueu_;
+    std::weak_ptr<const void> newsOfScene_;
     double busyUntil_ = 0;                                 ///< for what can wait
     float scale_ = 1;                                      ///< of those that show
     std::vector<engine::Ref<WidgetToast>> showingToasts_;  ///< in the order in which they came
