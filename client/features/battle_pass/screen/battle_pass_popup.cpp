@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/date/date_utils.h"
+#include "client/features/battle_pass/screen/unlock_popups.h"
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -43,6 +44,11 @@ engine::Task<> BattlePassPopup::Initialize(const Kestrow::SDK::Views::ViewParame
     service.Activated.AddListener<&BattlePassPopup::ShowSeason>(this);
     Load();
     return BaseUIView::Initialize(parameters);
+}
+
+engine::Task<> BattlePassPopup::ExecuteOutroAnimation() {
+    viewService_->CloseView<UnlockSkipLevelPopup>();
+    return BaseUIView::ExecuteOutroAnimation();
 }
 
 void BattlePassPopup::OnDie() {

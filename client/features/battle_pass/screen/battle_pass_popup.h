@@ -14,6 +14,8 @@ public:
     static void Describe(ClassBuilder<BattlePassPopup>& type);
 
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
+    /// What it celebrates goes with it.
+    engine::Task<> ExecuteOutroAnimation() override;
 
 protected:
     void OnDie() override;
