@@ -40,6 +40,8 @@ void GameInvitations::Start() {
 
 // Out
 
+bool GameInvitations::CanInvite() { return dynamic_cast<SpriteScene*>(CurrentScene::Get()) || IsPlayerFree(); }
+
 bool GameInvitations::AreOfferedInLists() { return !HasNamedTables(IGameClient::Current().IdVideoGame()); }
 
 void GameInvitations::Invite(std::int64_t account, const std::string& nickname, bool isFriend) {

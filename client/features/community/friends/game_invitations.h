@@ -20,6 +20,8 @@ public:
     /// Another player is here, who has asked nobody.
     void Forget();
 
+    /// Who is in the middle of a match can neither ask nor agree. Older tables let everybody ask.
+    static bool CanInvite();
     /// Beside each friend. Not in games whose players meet at named tables.
     static bool AreOfferedInLists();
     /// And may still agree.

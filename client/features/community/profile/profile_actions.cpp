@@ -41,7 +41,7 @@ void ProfileActions::Show(const ProfileRecord& profile) {
     const bool isHere = presence != FriendPresence::Away && presence != FriendPresence::OtherGame;
     const std::int32_t level = client.GetMinLevelCreateGame();
     const bool isLocked = level >= 1 && client.Player().UserVariables.Level() < level;
-    buttonChallenge_->Object().SetActive(client.FeaturesChallengeButton() && isHere);
+    buttonChallenge_->Object().SetActive(client.FeaturesChallengeButton() && isHere && GameInvitations::CanInvite());
     buttonChallenge_->ToggleInteractable(!isLocked && !GameInvitations::Get().IsAsked(profile.Id));
     if (isLocked)
         labelChallenge_->SetLabelText("PopupUserProfile.ChallengeLocked", {level});
