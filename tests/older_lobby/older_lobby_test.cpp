@@ -461,6 +461,17 @@ TEST_F(OlderLobby, LetsPlayersMakeGamesOfTheirOwnFromTheLevelOnThatItNames) {
     EXPECT_EQ(Node::FindPopups<PopupCreateGame>().size(), 1u);
 }
 
+TEST_F(OlderLobby, CelebratesNewLevelsInFrontOfItselfAndUnlocksWhatTheyOpen) {
+    sandbox::Account& player = *game.server.People().Find(GameClient::Get()->GetPlayerKestrowId());
+    player.experience += 2 * sandbox::Account::kExperiencePerLevel;
+    game.server.TellProfile(player, {});
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupLevelUp"); }));
+    const auto* const title = Find("PopupLevelUp")->FindChild("Title");
+    ASSERT_TRUE(title);
+    EXPECT_EQ(title->Get<engine::TextRenderer>()->SortingLayer(), "Game popups");
+    EXPECT_FALSE(Find("ButtonCreateGame")->Get<Button>()->Disabled());
+}
+
 TEST_F(OlderLobby, LeadsFromTheOwnFaceToOthers) {
     Button& face = *Find("ImagePlayerAvatar")->Get<Button>();
     ASSERT_TRUE(face.HasInput && !face.Disabled());

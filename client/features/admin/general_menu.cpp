@@ -2,10 +2,12 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_sprite_toolkit.h"
+#include "client/base/core/neighbours/i_traveler.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/features/admin/server_choice.h"
 #include "client/features/admin/tool_choices.h"
@@ -181,6 +183,8 @@ void AdminGameMenu::SaveLocale() {
     const std::string chosen = isDevices ? KestrowPlugin::KWPlugin::GetDeviceLocale() : language_->Choice().Text();
     Locales::Instance().ReloadLocales(isDevices ? LocaleCodes::ValidateCultureName(chosen) : chosen);
     if (isDevices) DeviceChoices().Delete(Locales::LOCALE_CURRENT_PREF);
+    // Texts that hold a number or a name are written when their screen comes.
+    if (ICurrentScene::Current().IsLobby()) ITraveler::Current().TravelToScene("RecoverLobbyHelper");
 }
 
 AdminGameMenu::PlatformResolution AdminGameMenu::CurrentScreenSpritePlatformEnum() {

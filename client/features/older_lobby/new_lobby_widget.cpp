@@ -66,6 +66,8 @@ void NewLobbyWidget::RegisterServerCommands() {
 void NewLobbyWidget::InitButtons(bool lockCreateButton) {
     GameRequests::RequestDailyBonus();
     ManageCreateGameButton(lockCreateButton);
+    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
+        player->OnValuesChanged.AddListener<&NewLobbyWidget::OnPlayerChanged>(this);
     for (const char* button : {"ButtonPlayNow", "ButtonPlayNowClassicGame"})
         OnChildTouched(button, [] {
             if (auto* scene = CurrentScene::Get()) scene->OnPlayNowRequest();
@@ -84,6 +86,7 @@ void NewLobbyWidget::InitButtons(bool lockCreateButton) {
 
 void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
     Button* const button = GetChildButton("ButtonCreateGame");
+    isCreateLocked_ = lockCreateButton;
     if (!button) return;
     button->Enable(!lockCreateButton);
     MiscExt::SetActive(GetChildSceneObject("LockedLayer", *button), lockCreateButton);
@@ -94,6 +97,12 @@ void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
     OnChildTouched("ButtonCreateGame", [] {
         if (auto* lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get())) lobby->OpenPopupCreateGame();
     });
+}
+
+/// Presents and missions bring new levels to the lobby, too.
+void NewLobbyWidget::OnPlayerChanged(const UserVariables& player, bool, bool) {
+    const auto& levels = ILobbyClient::Current().LevelRanges;
+    if (isCreateLocked_ && levels.size() > 1 && player.Level() >= levels[1]) ManageCreateGameButton(false);
 }
 
 void NewLobbyWidget::ManageDailyOfferButton() {

@@ -46,6 +46,7 @@ private:
         engine::RoutineHandle countdown;
     };
 
+    void OnPlayerChanged(const UserVariables& player, bool, bool);
     void ShowPresent(const Present& present, bool isReady);
     /// Until that moment of the server's clock.
     void CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver);
@@ -58,6 +59,7 @@ private:
     Present bonus_{"DailyBonus", "NextDailyBonusLabel", {}};
     Present gift_{"DailyGift", "NextDailyGiftLabel", {}};
     engine::RoutineHandle giftCheck_;
+    bool isCreateLocked_ = false;
 };
 
 }  // namespace KestrowLib

@@ -28,6 +28,10 @@ public:
     int OrderIncrememnet = 0;
 
     void UpdateSortingLayers();
+    void SetLayer(const std::string& name) {
+        LayerName = name;
+        UpdateSortingLayers();
+    }
 
 protected:
     void Created() override { UpdateSortingLayers(); }

@@ -11,6 +11,7 @@
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_requests.h"
 #include "client/screens/legacy_ui/widgets/button.h"
@@ -38,6 +39,7 @@ namespace {
 
 constexpr int DepthStep = 1000, HighestDepth = 30000, DepthAfterHighest = 3000;
 constexpr const char* DimName = "DimFade";
+constexpr const char* UsualLayer = "Game popups";
 constexpr float DimFadeSeconds = 0.4f;
 /// Beyond the edges of the screen on both sides together: a shaking camera sees no end of it.
 constexpr float DimMargin = 16;
@@ -131,6 +133,7 @@ void Popup::Describe(engine::ClassBuilder<Popup>& type) {
 
 void Popup::OnAwake() {
     PopupStack::Current().popups.push_back(this);
+    if (!Get<SortingLayer>()) Object().Add<SortingLayer>().SetLayer(UsualLayer);
     WidgetContainer::OnAwake();
     if (auto* version = GetChildLabel("BuildVersionLabel")) version->SetText(ProjectSettings::GetGameVersionLabel());
     UpdateHandlers::RegisterUpdateCallback(*this, true);
