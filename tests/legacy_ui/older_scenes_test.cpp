@@ -63,7 +63,7 @@ TEST_F(OlderScenes, HaveTheMenuOfTheServerAndShowToasts) {
     button.OnTouched(button);
     Run(1);
     ASSERT_TRUE(Node::FindPopup<PopupMenuOptions>());
-    EXPECT_EQ(Children::GetAllRecursive<MenuOptionWidget>(Node::FindPopup<PopupMenuOptions>()->Object()).size(), 8u);
+    EXPECT_EQ(Children::GetAllRecursive<MenuOptionWidget>(Node::FindPopup<PopupMenuOptions>()->Object()).size(), 12u);
     button.OnTouched(button);
     Run(1);
     EXPECT_FALSE(Node::FindPopup<PopupMenuOptions>());

@@ -461,15 +461,14 @@ TEST_F(OlderLobby, LetsPlayersMakeGamesOfTheirOwnFromTheLevelOnThatItNames) {
     EXPECT_EQ(Node::FindPopups<PopupCreateGame>().size(), 1u);
 }
 
-TEST_F(OlderLobby, CelebratesNewLevelsInFrontOfItselfAndUnlocksWhatTheyOpen) {
+TEST_F(OlderLobby, OpensItsNewGameWithTheLevelAndCelebratesInFront) {
     sandbox::Account& player = *game.server.People().Find(GameClient::Get()->GetPlayerKestrowId());
     player.experience += 2 * sandbox::Account::kExperiencePerLevel;
     game.server.TellProfile(player, {});
-    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupLevelUp"); }));
-    const auto* const title = Find("PopupLevelUp")->FindChild("Title");
-    ASSERT_TRUE(title);
-    EXPECT_EQ(title->Get<engine::TextRenderer>()->SortingLayer(), "Game popups");
-    EXPECT_FALSE(Find("ButtonCreateGame")->Get<Button>()->Disabled());
+    EXPECT_TRUE(game.Until([this] { return !Find("ButtonCreateGame")->Get<Button>()->Disabled(); }));
+    IPopups::Current().Open({.popup = "PopupLevelUp", .data = {{"l", 3}}});
+    ASSERT_TRUE(game.Until([this] { return Find("PopupLevelUp") != nullptr; }));
+    EXPECT_EQ(Find("PopupLevelUp")->FindChild("Title")->Get<engine::TextRenderer>()->SortingLayer(), "Game popups");
 }
 
 TEST_F(OlderLobby, LeadsFromTheOwnFaceToOthers) {

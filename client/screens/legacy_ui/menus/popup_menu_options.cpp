@@ -10,6 +10,7 @@
 #include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "engine/console/console.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -33,18 +34,40 @@ engine::Vec2 MiddleOf(const std::vector<engine::Vec2>& places) {
 
 }  // namespace
 
+PopupMenuOptions::Grid PopupMenuOptions::FindGrid() const {
+    const bool isHorizontal = Settings::BaseGameSettings::Current().IsHorizontal;
+    const engine::Vec2 first = PlaceOf(isHorizontal ? "PosFirst" : "PosFirstVertical");
+    const engine::Vec2 second = PlaceOf(isHorizontal ? "PosSecond" : "PosSecondVertical");
+    return {first, {second.x - first.x, first.y - second.y}};
+}
+
+std::vector<PopupMenuOptions::Tile> PopupMenuOptions::PlaceTiles() const {
+    const Rows& rows = Settings::MenuMetroServerSettings::Current().Rows;
+    if (rows.empty()) return {};
+    return Settings::BaseGameSettings::Current().IsHorizontal ? PlaceHorizontal(rows, FindGrid())
+                                                              : PlaceVertical(rows, FindGrid());
+}
+
+/// The card was drawn for three lines of tiles; projects may have more.
+void PopupMenuOptions::OnAwake() {
+    constexpr float Lines = 3;
+    Popup::OnAwake();
+    auto* const card = Transform().AsRect();
+    const std::vector<Tile> tiles = PlaceTiles();
+    const float step = FindGrid().offset.y;
+    if (!card || tiles.empty() || step <= 0) return;
+    const auto [low, high] = std::ranges::minmax(tiles, {}, [](const Tile& tile) { return tile.place.y; });
+    const float more = std::max(0.f, high.place.y - low.place.y - (Lines - 1) * step);
+    card->SetSizeDelta(card->SizeDelta() + engine::Vec2{0, more});
+}
+
 void PopupMenuOptions::OnStart() {
     Popup::OnStart();
     OnChildTouched("ButtonClose", [this] { Close(); });
     const bool isHorizontal = Settings::BaseGameSettings::Current().IsHorizontal;
     if (auto* panel = GetChildWidget<UI::ScrollRegion>("ItemsVirtualPosition"))
         panel->Mode = isHorizontal ? UITypes::ScrollDirection::Horizontal : UITypes::ScrollDirection::Vertical;
-    const engine::Vec2 first = PlaceOf(isHorizontal ? "PosFirst" : "PosFirstVertical");
-    const engine::Vec2 second = PlaceOf(isHorizontal ? "PosSecond" : "PosSecondVertical");
-    const Grid grid{first, {second.x - first.x, first.y - second.y}};
-
-    const Rows& rows = Settings::MenuMetroServerSettings::Current().Rows;
-    if (rows.empty()) {
+    if (Settings::MenuMetroServerSettings::Current().Rows.empty()) {
         engine::LogError(std::string("No se han encontrado las propiedades en el admin para: ") + METRO_PROPERTIES);
         return;
     }
@@ -58,9 +81,9 @@ void PopupMenuOptions::OnStart() {
     engine::SceneObject* const content = GetChildSceneObject("ItemsVirtualPosition/Content");
     if (!menuOptionWidget_ || !content) return;
     std::vector<engine::Vec2> places;
-    for (const Tile& tile : isHorizontal ? PlaceHorizontal(rows, grid) : PlaceVertical(rows, grid)) {
+    for (const Tile& tile : PlaceTiles()) {
         engine::SceneObject& object = InstantiateObject(*menuOptionWidget_, content, tile.place);
-        if (auto* widget = object.Get<MenuOptionWidget>()) widget->Init(*this, *tile.cell, grid.offset.x);
+        if (auto* widget = object.Get<MenuOptionWidget>()) widget->Init(*this, *tile.cell, FindGrid().offset.x);
         places.push_back(tile.place);
     }
     content->Transform().SetLocalPosition(-MiddleOf(places));

@@ -35,11 +35,14 @@ public:
     static std::vector<Tile> PlaceVertical(const Rows& rows, const Grid& grid);
 
 protected:
+    void OnAwake() override;
     void OnStart() override;
 
 private:
+    std::vector<Tile> PlaceTiles() const;
     static int GetNumSpaces(const Rows& rows);
     engine::Vec2 PlaceOf(const char* child) const;
+    Grid FindGrid() const;
 
     std::shared_ptr<engine::SceneObject> menuOptionWidget_;
 };

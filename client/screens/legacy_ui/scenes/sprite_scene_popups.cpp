@@ -7,7 +7,9 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/facade/room_info.h"
+#include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"
@@ -56,9 +58,13 @@ void SpriteScene::OnReceivedError(const ServerCommand& command) {
     IScene::OnReceivedError(command);
 }
 
+/// Not below a question, which has the player's attention.
 void SpriteScene::OpenPopupLevelUp(const engine::GameServerObject& params) {
+    const bool isBusy = Kestrow::SDK::Views::IsSceneCovered();
     IPopups::Current().Close("PopupLevelUp");
-    OpenNamed("PopupLevelUp", params);
+    IPopups::Current().Open({.popup = "PopupLevelUp",
+                             .data = ServerObjectHelpers::ToHash(params),
+                             .moment = isBusy ? ScreenMoment::InLobby : ScreenMoment::Now});
 }
 
 void SpriteScene::OnPurchaseFeedback(const Services::InApps::StoreControllerOnPurchaseReceivedEvent& event) {
