@@ -169,6 +169,13 @@ TEST_F(GameClientTest, TellsTheLobbyOfPaymentsOnceAndOnlyOfThePlayersOwn) {
     EXPECT_EQ(told, (Texts{"level", "packs", "payment"}));
 }
 
+TEST_F(GameClientTest, TellsSupportTheVersionThatTheStoreShows) {
+    game_.Start();
+    ASSERT_TRUE(game_.Until([] { return GameClient::Get() != nullptr; }));
+    EXPECT_THAT(GameController::Instance()->GetDeviceInfo(),
+                testing::ContainsRegex("\n - Version: v[0-9]+[.][0-9]+[.][0-9]+ \\[[0-9]+\\]\n"));
+}
+
 TEST_F(GameClientTest, HearsHowManyPresentsWait) {
     Enter();
     std::vector<int> counts;

@@ -24,6 +24,7 @@
 #include "client/servers/net/users/player_avatars.h"
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/servers/settings/user_settings_manager.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -327,7 +328,7 @@ void GameClient::SaveUserSettings(engine::Delegate<void()> onFinished) {
 }
 
 std::int32_t GameClient::IdVideoGame() const { return IProjectSettings::Current().GetGameId(); }
-std::string GameClient::GameVersionLabel() const { return IProjectSettings::Current().GetGameVersionLabel(); }
+std::string GameClient::GameVersionLabel() const { return ProjectSettings::GetBundleVersion(); }
 
 bool GameClient::IsInReviewMode() const {
     const std::int32_t reviewed = Settings::DefaultGameServerSettings::Current().ReviewVersion;

@@ -33,7 +33,7 @@ std::string DeviceReport(const std::string& backOffice) {
            Format("\n - Platform: {0}", {ProjectSettings::GetEnvironmentLabel()}) +
            Format("\n - Locale: {0}", {ILocales::Current().LocaleCode()}) +
            Format("\n - Game: {0}", {ProjectSettings::GetGameName()}) +
-           Format("\n - Version: {0} [{1}]", {client.GameVersionLabel(), ProjectSettings::GetGameVersion()}) +
+           Format("\n - Version: v{0} [{1}]", {client.GameVersionLabel(), ProjectSettings::GetGameVersion()}) +
            Format("\n - IdUser: {0}", {client.GetPlayerKestrowId()}) + "\n\nDEVICE:" + DeviceLines();
 }
 

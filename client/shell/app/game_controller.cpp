@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -99,8 +100,9 @@ void GameController::OnReceivedGlobalProperties() {
 }
 
 void GameController::StartGlobalServices() {
+    const auto now = TimeUtils::GetLocalDateTime(TimeUtils::GetUtcTimeNow());
     KWLog::L(CommonLogCategories::Core)("Init Global Services for {0} [{1}]", ProjectSettings::GetEnvironmentLabel(),
-                                        engine::Application::Current().WallClock().UtcMilliseconds());
+                                        engine::Culture::Invariant().Format(now));
     IUIAnalytics::Current().OnReceivedGlobalProperties();
     IOC::ActiveContainer::Resolve<IStartContent>()->Initialize(engine::Application::Current().Scenes().Active().Name());
 }
