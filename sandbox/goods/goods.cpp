@@ -112,13 +112,17 @@ void Goods::Grant(PlayerRecord& player, const std::vector<std::int32_t>& items) 
     game_.Tell(players_.AccountOf(player), "lobby.grantInventoryItems", {{"addedItems", added}});
 }
 
-void Goods::GrantParts(PlayerRecord& player, int count) {
+std::int32_t Goods::NextPart(PlayerRecord& player) {
     const GoodsCatalogue catalogue = Catalogue();
     for (const Value& known : catalogue.Items()) {
         const auto id = std::int32_t(NumberIn(TableOf(known), "id"));
-        if (NumberIn(TableOf(known), "parts") == 0 || Count(player, id) > 0) continue;
-        return Grant(player, std::vector<std::int32_t>(std::size_t(count), id + GoodsCatalogue::PartOffset));
+        if (NumberIn(TableOf(known), "parts") > 0 && Count(player, id) == 0) return id + GoodsCatalogue::PartOffset;
     }
+    return 0;
+}
+
+void Goods::GrantParts(PlayerRecord& player, int count) {
+    if (const std::int32_t part = NextPart(player)) Grant(player, std::vector<std::int32_t>(std::size_t(count), part));
 }
 
 bool Goods::MakeOfParts(PlayerRecord& player, const Object& item) {

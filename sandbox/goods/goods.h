@@ -24,7 +24,9 @@ public:
     void Grant(PlayerRecord& player, const std::vector<std::int32_t>& items);
     /// The player has the item, and uses it from now on.
     void Wear(PlayerRecord& player, std::int32_t item);
-    /// So many parts of whatever the player will have next.
+    /// A part of whatever the player will have next; 0 for one who has everything.
+    std::int32_t NextPart(PlayerRecord& player);
+    /// So many of those.
     void GrantParts(PlayerRecord& player, int count);
     /// How often the player has the item or the part.
     int Count(PlayerRecord& player, std::int64_t item);

@@ -9,7 +9,8 @@ namespace sandbox {
 void AddChests(BackendServices& services, Goods& goods, Payouts& payouts) {
     services.AddForPlayer(
         "POST", "/web/game/chest/[^/]+/[^/]+/open", [&goods, &payouts](PlayerRecord& player, const auto& call) {
-            const engine::Table content{{"lobby.coins", 150}, {"lobby.credits", 2}, {"lobby.item", 1'003}};
+            engine::Table content{{"lobby.coins", 150}, {"lobby.credits", 2}};
+            if (const std::int32_t part = goods.NextPart(player)) content.Set("lobby.item", part);
             engine::ValueList prizes;
             const auto [begin, end] = call.params.equal_range("chests");
             for (auto chest = begin; chest != end; ++chest)

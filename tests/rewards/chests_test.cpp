@@ -56,6 +56,23 @@ TEST(ChestsTest, ComeToThePlayerAndOpenOnce) {
     EXPECT_TRUE(game.Until([] { return IGameClient::Current().NotifyVariablesUpdated(); })) << "the counters go on";
 }
 
+TEST(ChestsTest, HoldPartsOfWhatThePlayerHasNotYet) {
+    constexpr int Wizard = 3, PartOfWizard = 1'003, PartOfSpring = 1'004;
+    ChestsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    sandbox::Goods& goods = game.backend.Goods();
+    goods.Grant(game.Record(), {Wizard});
+    const int partsOfWizard = goods.Count(game.Record(), PartOfWizard);
+    game.Bring(1);
+    ASSERT_TRUE(game.Until([&] { return game.IsOpen(); }));
+    game.Wait(1);
+    ASSERT_TRUE(game.Tap("ButtonOpen"));
+    EXPECT_EQ(game.TakeAll(), 3);
+    EXPECT_EQ(goods.Count(game.Record(), PartOfWizard), partsOfWizard);
+    EXPECT_EQ(goods.Count(game.Record(), PartOfSpring), 1);
+}
+
 TEST(ChestsTest, ComeNoMoreWhenTheyWereOpenedWithOthers) {
     ChestsGame game;
     game.Start();
