@@ -10,6 +10,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/logged_call.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/net/rest/video_ads_api_requests.h"
 #include "client/servers/settings/project_settings.h"
@@ -104,15 +105,8 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests(EquipmentType ki
     const std::string path = PathOf("/game/chest/{0}/{1}/open");
     const engine::Table query{{"chests", ids}};
     using Opened = Kestrow::SDK::ApiRest::Common::Models::OpenedChest;
-    std::vector<Opened> opened;
-    try {
-        opened = co_await Backend::Post<std::vector<Opened>>(path, query);
-    } catch (const engine::OperationCanceledException&) {
-        throw;  // somebody else plays by now
-    } catch (const std::exception& error) {
-        KWLog::E(CommonLogCategories::HTTP)("Error opening chests: {0}", error.what());
-        throw;
-    }
+    const auto call = Backend::Logged(Backend::Post<std::vector<Opened>>(path, query), "Error opening chests");
+    const std::vector<Opened> opened = co_await call;
     for (const Opened& chest : opened)
         for (const auto& benefit : chest.Benefits) benefits.push_back(std::make_shared<Benefit>(benefit));
     std::vector<Chest> left = chests_;  // they may have been asked for meanwhile: without those that are open

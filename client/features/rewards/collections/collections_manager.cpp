@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "client/base/core/diagnostics/kw_log.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/collections/user_collections.h"
 #include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/logged_call.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/app/application.h"
@@ -18,18 +18,6 @@ std::string PathOf(const char* call, std::initializer_list<std::string_view> mor
     return RESTClient::MakePath("/collections/{0}/{1}/",
                                 {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()}) +
            RESTClient::MakePath(call, more);
-}
-
-/// The answer, or a line in the log and what went wrong.
-engine::Task<engine::Table> Logged(engine::Task<engine::Table> call, std::string failure) {
-    try {
-        co_return co_await call;
-    } catch (const engine::OperationCanceledException&) {
-        throw;  // the program ends
-    } catch (const std::exception& error) {
-        KWLog::E(CommonLogCategories::HTTP)("{0}: {1}", failure, error.what());
-        throw;
-    }
 }
 
 /// With what the player has of it. The device remembers whether a prize waits.
@@ -97,7 +85,7 @@ engine::Task<> CollectionsManager::CountPrizes() {
 
 engine::Task<std::vector<Collection>> CollectionsManager::RequestAllCollections() {
     const std::string path = PathOf("status/", {});
-    const auto call = Logged(Backend::Get<engine::Table>(path), "Error receiving collections");
+    const auto call = Backend::Logged(Backend::Get<engine::Table>(path), "Error receiving collections");
     const engine::Table answer = co_await call;
     const ServerObject status(answer);
     std::vector<Collection> all;
@@ -118,7 +106,7 @@ engine::Task<std::vector<Collection>> CollectionsManager::RequestAllCollections(
 
 engine::Task<Collection> CollectionsManager::RequestCollection(std::string uid) {
     const std::string path = PathOf("status/{0}", {uid});
-    const auto call = Logged(Backend::Get<engine::Table>(path), "Error receiving collection " + uid + " ");
+    const auto call = Backend::Logged(Backend::Get<engine::Table>(path), "Error receiving collection " + uid + " ");
     const engine::Table answer = co_await call;
     co_return TakeStatus(answer);
 }
@@ -128,7 +116,7 @@ engine::Task<Collection> CollectionsManager::CollectRewards(Collection collectio
     for (const UserCollectionSummary& summary : summaries) {
         if (!summary.PendingToBeCollected) continue;
         const std::string path = PathOf("collect/{0}/{1}", {collection.Uid, summary.Type});
-        const auto call = Logged(Backend::Post<engine::Table>(path), "Error receiving collection reward");
+        const auto call = Backend::Logged(Backend::Post<engine::Table>(path), "Error receiving collection reward");
         const engine::Table answer = co_await call;
         collection = TakeStatus(answer);
         OnCollectionRewardUpdated.InvokeSafe(collection);

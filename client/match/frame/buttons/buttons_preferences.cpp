@@ -1,8 +1,8 @@
 #include "client/match/frame/buttons/buttons_preferences.h"
 
-#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/logged_call.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 
@@ -14,14 +14,8 @@ engine::Task<Settings::ButtonsConfiguration> GetButtonsConfiguration(GameUIZones
     const std::string path = RESTClient::MakePath(
         "/gameui/{0}/{1}/preferences", {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
     const engine::Table query{{"zone", Kestrow::SDK::Extensions::EnumExtensions::ToString(zone)}};
-    try {
-        co_return co_await Backend::Get<Settings::ButtonsConfiguration>(path, query);
-    } catch (const engine::OperationCanceledException&) {
-        throw;  // somebody else plays by now
-    } catch (const std::exception& error) {
-        KWLog::E(CommonLogCategories::HTTP)("Error receiving ButtonsConfiguration: {0}", error.what());
-        throw;
-    }
+    return Backend::Logged(Backend::Get<Settings::ButtonsConfiguration>(path, query),
+                           "Error receiving ButtonsConfiguration");
 }
 
 }  // namespace KestrowLib::ButtonsPreferencesManager
