@@ -88,6 +88,10 @@ TEST(SeasonGameTest, MovesOnWithMatchesAndPaysEachRewardOnce) {
     EXPECT_TRUE(game.Until([&] { return celebrations == 1; }));
     EXPECT_TRUE(game.Way().PremiumPath);
     EXPECT_EQ(game.ErrorOf(game.Service().RequestCollect(1, true)), "");
+    game.backend.Faults().Set("*/milestone/2", {.kind = CallMishap::Kind::Dropped}, 1);
+    const auto lost = game.Service().RequestCollect(2, true);
+    EXPECT_EQ(game.ErrorOf(lost), "") << "it was paid, and only the answer got lost";
+    EXPECT_FALSE(lost.Result().Benefits.empty());
 }
 
 /// The path is the same in each season, and some of its things can be won elsewhere.

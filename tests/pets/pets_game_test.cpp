@@ -9,6 +9,7 @@
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -117,9 +118,12 @@ TEST_F(PetsGame, ShowTheLevelThatTheyReachedWithoutAnAnswer) {
     ASSERT_TRUE(Press("Pets"));
     ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
     game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    const test_support::ReadToasts toasts;
     ASSERT_TRUE(Press("Raise"));
     const auto* const detail = game.app->Scenes().FindFirst<PetDetailView>();
     EXPECT_TRUE(game.Until([&] { return detail->Pet()->UserSummary.Level.Level.Value() == 2; }));
+    Wait(0.5);
+    EXPECT_EQ(toasts.said, "") << "it has worked";
 }
 
 TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {

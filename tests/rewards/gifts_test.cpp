@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/rewards/gifts/gift_manager.h"
 #include "client/features/rewards/gifts/promised_presents.h"
 #include "tests/rewards/rewards_game.h"
+#include "tests/support/read_toasts.h"
 
 namespace {
 
@@ -78,6 +80,29 @@ TEST(GiftsTest, AreNeitherLostNorDoubledByABadConnection) {
         EXPECT_EQ(game.Account().coins, coins + 500) << path << int(mishap.kind);
         EXPECT_EQ(game.Waiting(), 0);
     }
+}
+
+/// Nobody hears that a present comes again which is theirs already.
+TEST(GiftsTest, AreToldTrulyWhenTheAnswerGetsLost) {
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    test_support::ReadToasts toasts;
+    const auto take = [&](const CallMishap& mishap) {
+        toasts.said.clear();
+        game.backend.Faults().Set("/web/game/gift/*collect/", mishap, 1);
+        game.Give();
+        EXPECT_EQ(game.Next(), "Coins 500");
+        EXPECT_TRUE(game.Take());
+        game.Wait(1);
+        return toasts.said;
+    };
+    EXPECT_EQ(take({.kind = CallMishap::Kind::Dropped}), "");
+    EXPECT_EQ(game.Waiting(), 0);
+    EXPECT_EQ(take({.kind = CallMishap::Kind::Refused, .status = 500}),
+              ILocales::Current().Get("CollectGiftPopup.FailedMessage"));
+    EXPECT_EQ(game.Waiting(), 1);
 }
 
 TEST(GiftsTest, WaitUntilThePlayerIsFree) {
