@@ -7,6 +7,7 @@
 #include "client/servers/net/requests/requests.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/tournaments/tournaments.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib::Tournaments {
@@ -88,6 +89,14 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
         return 0;
     };
     EXPECT_TRUE(game.Until([&] { return winner() == Player().id; }));
+}
+
+TEST_F(TournamentsTest, CallWhoeverHasJoinedAndIsElsewhere) {
+    Start();
+    Join();
+    const test_support::ReadToasts toasts;
+    EXPECT_TRUE(Later([&] { return !toasts.said.empty(); }, 80));
+    EXPECT_TRUE(manager.CanPlay()) << toasts.said;
 }
 
 /// Nobody has joined: the server puts the first round off.

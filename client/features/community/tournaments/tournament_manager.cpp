@@ -6,12 +6,16 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/base/core/neighbours/i_store.h"
+#include "client/features/community/tournaments/tournament_widgets.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib::Tournaments {
@@ -52,6 +56,7 @@ void TournamentManager::OnLogin() {
     standing_ = {};
     hasNext_ = false;
     joinUntil_ = 0;
+    announced_ = -1;
     RequestTournamentData();
 }
 
@@ -146,8 +151,24 @@ void TournamentManager::OnResult(Result result, std::int64_t nextRound) {
 
 void TournamentManager::Tell() {
     Doors::Current().SetBadge("cup", CanPlay() ? 1 : 0);
+    AnnounceRound();
     RequestGames();
     OnChanged.InvokeSafe();
+}
+
+/// Whoever has paid may have gone on to another match meanwhile. On the cup's page it is seen.
+void TournamentManager::AnnounceRound() {
+    const std::int32_t round = CanPlay() ? CurrentRound()->Id : -1;
+    if (std::exchange(announced_, round) == round || round < 0) return;
+    if (std::ranges::any_of(Pages, [](const char* page) { return IPopups::Current().IsOpen(page); })) return;
+    Kestrow::SDK::Views::ScreenQueue::Current().Add(
+        *this, [this] { return SayThatRoundBegan(); }, ScreenMoment::InLobby);
+}
+
+engine::Task<> TournamentManager::SayThatRoundBegan() {
+    const std::string text = ILocales::Current().Get("PopupTournamentInfo.YourTurn");
+    if (CanPlay()) IToasts::Current().FireInfoToast(TextOf(tournament_->Title), text);
+    return engine::Task<>::Done();
 }
 
 /// Once for each round that begins or ends, and for each look at the cup.

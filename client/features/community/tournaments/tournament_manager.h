@@ -11,8 +11,8 @@
 namespace KestrowLib::Tournaments {
 
 /// The cup that there is now, and how the player stands in it. It asks anew whenever a round should begin or end, and
-/// between two cups while the player looks. Says so on the door when a match waits, and tells in the lobby how one has
-/// ended.
+/// between two cups while the player looks. Says so on the door and in the lobby when a match waits, and tells there
+/// how one has ended.
 class TournamentManager : public ICup {
 public:
     static TournamentManager& Get();
@@ -63,6 +63,8 @@ private:
     void OnTournamentJoin(const Params& params);
     void OnResult(Result result, std::int64_t nextRound);
     void Tell();
+    void AnnounceRound();
+    engine::Task<> SayThatRoundBegan();
     void RequestGames();
     void PlanQuestion();
     void Ask();
@@ -76,6 +78,7 @@ private:
     Standing standing_;
     bool hasNext_ = false;
     std::int64_t gamesKnownOf_ = 0;  ///< the round, and whether it was on
+    std::int32_t announced_ = -1;    ///< the round that the player was told of
     double joinUntil_ = 0;           ///< in real seconds; the answer is lost then
     int questions_ = 0;              ///< only the last one that was planned is asked
     /// Seconds. A server that is late, or between two cups, is asked less and less often.
