@@ -36,14 +36,18 @@ void TableScene::OnAwake() {
         player->OnValuesChanged.AddListener<&TableScene::OnBalanceChanged>(this);
 }
 
-/// On a screen that lies also popups leave the corner free; else they leave free what is above them.
+/// A popup covers the middle of the table, too. On a screen that lies it leaves the corner beside it free, else the one
+/// above it.
 std::optional<engine::Rect> TableScene::Room() const {
     constexpr engine::Vec2 Notice{486, 128};
-    constexpr float HalfOfPopup = 480;
     const engine::Rect screen = ScreenUtils::GetScreenRect();
-    const float scale = std::min(ScreenUtils::CanvasUnit(), (screen.width / 2 - HalfOfPopup) / Notice.x);
-    if (scale >= 1) return engine::Rect::FromMinMax(screen.Max() - Notice * scale, screen.Max());
-    if (!tableTop_ || Kestrow::SDK::Views::IsSceneCovered()) return {};
+    if (Kestrow::SDK::Views::IsSceneCovered()) {
+        constexpr float HalfOfPopup = 0.36f;  // in parts of the height
+        const float beside = screen.width / 2 - HalfOfPopup * screen.height;
+        if (screen.width <= screen.height || beside <= 0) return {};
+        return engine::Rect::FromMinMax(screen.Max() - Notice * (beside / Notice.x), screen.Max());
+    }
+    if (!tableTop_) return {};
     return engine::Rect::FromCenter(tableTop_->Transform().Position().Xy() + engine::Vec2(0, Notice.y), Notice);
 }
 

@@ -18,7 +18,7 @@ class TableScene : public GameScene, public INoticePlace {
 public:
     static void Describe(engine::ClassBuilder<TableScene>& type);
 
-    /// Beside the faces of the players, or over the picture in the middle of the table.
+    /// Over the picture in the middle of the table.
     std::optional<engine::Rect> Room() const override;
 
 protected:
