@@ -14,6 +14,7 @@
 #include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/rewards/daily/daily_bonus.h"
 #include "client/screens/fx/sequences/tween_sequencer.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/shell/neighbours/i_friends.h"
@@ -114,7 +115,9 @@ void NewLobbyWidget::ShowQuizPrice() {
     if (!label) return;
     const auto cost = IQuiz::HasCurrent() ? IQuiz::Current().NextCost() : std::nullopt;
     label->Object().SetActive(cost && cost->second > 0);
-    if (cost) label->SetText(MiscExt::ToStringLocale(cost->second));
+    if (!cost) return;
+    label->SetText(MiscExt::ToStringLocale(cost->second));
+    ShowSprite(GetChildSprite("QuizCurrency"), cost->first == CurrencyType::Credits ? "credits" : "coin");
 }
 
 void NewLobbyWidget::OnButtonMiniGame2Touched() {

@@ -7,6 +7,8 @@
 
 namespace KestrowLib {
 
+class UserVariables;
+
 /// What an older lobby offers besides its tables: quick matches, games of one's own, the shop, friends, and two
 /// presents with the time until they can be taken again. Its scene has it as "NewLobbyWidget"; each of its children may
 /// be missing: "ButtonPlayNow", "ButtonPlayNowClassicGame", "ButtonPlayNowFastGame", "ButtonCreateGame" (with
