@@ -5,6 +5,8 @@
 #include "client/features/older_table/popup_basic_end_game.h"
 #include "client/features/older_table/popup_end_game.h"
 #include "client/features/older_table/table_scene.h"
+#include "client/screens/legacy_ui/menus/menu_option_widget.h"
+#include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
@@ -99,6 +101,18 @@ TEST_F(OlderTable, HasRoomForAllButtonsOnPhonesThatStandAndThatLie) {
     SitDown("FOUR");
     script.Run(5);  // the introduction
     test_support::ExpectRoomForButtons(game, 11);
+}
+
+TEST_F(OlderTable, HasAMenuThatLeadsBackToTheLobbyInPlaceOfTheLogin) {
+    SitDown("TWO");
+    script.Run(5);
+    Node::OpenPopup<PopupMenuOptions>();
+    script.Run(1);
+    auto* const menu = Node::FindPopup<PopupMenuOptions>();
+    ASSERT_TRUE(menu);
+    auto* const exit = menu->GetChildWidget<MenuOptionWidget>("exit");
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(Text(*exit, "LabelTitle"), "To the lobby");
 }
 
 TEST_F(OlderTable, FollowsTheMatchOfItsRoom) {

@@ -98,9 +98,11 @@ void MenuOptionWidget::ShowTitle() {
     const auto next = Is("changeRoom") ? IConnectionStateService::Current().GetNextAvailableHost() : std::nullopt;
     const engine::ValueList names = next ? engine::ValueList{next->Name} : engine::ValueList();
     const bool isNameless = Is("changeRoom") && !next;  // the text would have a hole
+    auto* const scene = CurrentScene::Get();
+    const bool leavesTable = Is("exit") && scene && scene->BaseScene().IsGame();  // in the lobby it logs out
+    const std::string title = leavesTable ? "PopupEndGame.ToLobby" : "PopupMenuOptions." + cell_.Title;
     if (auto* label = GetChildLabel("LabelTitle"); label && hasTitle && !isNameless)
-        label->SetText(ILocales::Current().Get("PopupMenuOptions." + cell_.Title, names));
-    const auto* scene = CurrentScene::Get();
+        label->SetText(ILocales::Current().Get(title, names));
     const bool isColored = Is("tournament") && scene && scene->HasTournamentNext();
     const std::string icon = "Metro" + (EqualsIgnoreCase(cell_.Title, "Quit") ? "Logout" : cell_.Title) + "Icon";
     const char* const looks = !cell_.Enabled ? "-disabled" : isColored ? "-color" : "";
