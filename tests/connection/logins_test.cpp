@@ -395,5 +395,19 @@ TEST_F(Logins, StayOnTheirServerWhenAnotherOneIsRefused) {
     }
 }
 
+/// Else what was meant for the other server would go along with the next player's login.
+TEST_F(Logins, TellThatNobodyComesToAnotherServerWhoHasLoggedOutMeanwhile) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    game.backend.Faults().Set("*/game/server", {.delay = std::chrono::seconds(2)}, 1);
+    std::optional<bool> success;
+    IConnectionStateService::Current().MigrateHost(
+        1, engine::Delegate<void(bool)>::Free([&](bool isMoved) { success = isMoved; }));
+    IConnectionStateService::Current().FullDisconnect(false);
+    EXPECT_TRUE(game.Until([&] { return success.has_value(); }));
+    EXPECT_FALSE(success.value_or(true));
+}
+
 }  // namespace
 }  // namespace KestrowLib

@@ -3,6 +3,7 @@
 #include "client/servers/connection/connection_logger.h"
 #include "client/servers/connection/connection_state_service.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "engine/culture/culture.h"
 
 // The game servers that the player can be on.
@@ -58,6 +59,8 @@ Task<> ConnectionStateService::Migrate(std::int32_t hostId, engine::Delegate<voi
         isAllowed = isThere();
     } catch (const ConnectionException& error) {
         ConnectionLogger::Service().Warning()("There is no way to the server {0}: {1}", hostId, error.what());
+    } catch (const Kestrow::SDK::Http::Exceptions::PlayerGoneException&) {
+        // Whoever asked hears below that nobody moves.
     }
     const bool isStillHere = CurrentState() == GameConnectedState::Name && !context_->IsLeaving() && !waiting_;
     if (!isAllowed || !isStillHere) co_return onMigrated(false);
