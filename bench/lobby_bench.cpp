@@ -74,9 +74,13 @@ void LobbyScreen(benchmark::State& state) {
         frames.push_back(seconds);
         state.SetIterationTime(frames.back());
     }
-    const auto slow = frames.begin() + std::ptrdiff_t(frames.size() * 999 / 1000);
-    std::nth_element(frames.begin(), slow, frames.end());
-    state.counters["slowest of 1000 µs"] = *slow * 1e6;
+    const auto at = [&frames](std::size_t perMille) {
+        const auto place = frames.begin() + std::ptrdiff_t(frames.size() * perMille / 1000);
+        std::nth_element(frames.begin(), place, frames.end());
+        return *place * 1e6;
+    };
+    state.counters["median µs"] = at(500);  // what else the machine does is in the mean
+    state.counters["slowest of 1000 µs"] = at(999);
     state.counters["allocations"] = double(allocations) / double(frames.size());
 }
 BENCHMARK(LobbyScreen)
