@@ -186,14 +186,14 @@ void Popup::Open() {
 }
 
 engine::Routine Popup::DoOpen() {
-    if (hasDied_ || isClosing_) co_return;
-    while (IsStackable && !isClosing_ && PopupStack::Current().visibleCount > 0) {
+    if (IsClosing()) co_return;
+    while (IsStackable && !IsClosing() && PopupStack::Current().visibleCount > 0) {
         KWLog::L(CommonLogCategories::PopupsStackable)("[{0}] We are stackable and waiting for '{1}' popups to close.",
                                                        Object().Name(), PopupStack::Current().visibleCount);
         Object().SetActive(false);
         co_await engine::NextFrame();
     }
-    if (hasDied_ || isClosing_) co_return;
+    if (IsClosing()) co_return;
     if (IsStackable) Object().SetActive(true);
     isCounted_ = ShouldAddToPopupCount();
     if (isCounted_) ++PopupStack::Current().visibleCount;
@@ -201,15 +201,20 @@ engine::Routine Popup::DoOpen() {
     if (hidesMiniGame_) SceneMutexes::Current().MiniGame.Acquire();
     GlobalEventManager::TriggerEvent(PopupOpenedEvent(*this));
     TellOnce(OnOpen, *this, "DoOpen");
-    isOpening_ = false;
-    if (isClosing_) co_return;  // whoever heard of it had no use for it
+    if (IsClosing()) co_return;  // whoever heard of it had no use for it
+    SetOpen(true);
     if (ApplyDim) AddDim();
     EnableInput(true);
     RegisterDelegates();
 }
 
+void Popup::SetOpen(bool isOpen) {
+    if (!IsClosing()) life_ = isOpen ? Life::Open : Life::Opening;
+}
+
 void Popup::OpenInView(bool playsIntro) {
-    ApplyDim = isOpening_ = false;
+    ApplyDim = false;
+    SetOpen(true);
     TellOnce(OnOpen, *this, "OpenInView");
     PopupStack::Current().visibilityChanged.InvokeSafe(*this, true);
     OnPostDie += Node::Callback::Free(
@@ -247,7 +252,7 @@ void Popup::IntroTweenFinished() { OnIntroFinished(*this); }
 // The shade
 
 void Popup::AddDim() {
-    isOpening_ = true;
+    SetOpen(false);
     const auto drawn = Object().GetAllInTree<engine::Renderer>(true);
     SceneObject& dim = SceneObject::Create(DimName);
     if (Object().Parent()) dim.SetParent(Object().Parent());
@@ -257,8 +262,7 @@ void Popup::AddDim() {
     shade.SetSortingOrder(DefaultZ() - 1);
     dim_ = &dim;
     OnScreenSizeChanged();
-    darkening_ =
-        NodeActionFadeIn::Create(DimFadeSeconds)->OnFinish({*this, [this](NodeAction&) { isOpening_ = false; }});
+    darkening_ = NodeActionFadeIn::Create(DimFadeSeconds)->OnFinish({*this, [this](NodeAction&) { SetOpen(true); }});
     auto& node = dim.Add<PopupDim>();
     node.Amount = DimAmount();
     node.RunAction(darkening_);
@@ -300,7 +304,7 @@ void Popup::OnLateUpdate() {
     const bool wasTurned = screenSize_ != Vec2();
     screenSize_ = size;
     OnScreenSizeChanged();
-    if (!wasTurned || isOpening_ || isClosing_) return;
+    if (!wasTurned || life_ != Life::Open) return;
     Transform().SetLocalScale({FullScale(), FullScale(), 1});
     StayInTheMiddle();
 }
@@ -308,21 +312,22 @@ void Popup::OnLateUpdate() {
 // It goes
 
 void Popup::Close() {
-    if (isClosing_) return;
-    DoClose(false);
+    if (IsClosing()) return;
+    DoClose(Life::Closing);
     PlayCloseSound();
 }
 
-void Popup::DoClose(bool fromDestroy) {
-    if (!std::exchange(isClosing_, true)) {
+void Popup::DoClose(Life end) {
+    const bool isGone = end == Life::Gone;
+    if (std::exchange(life_, end) < Life::Closing) {
         GlobalEventManager::TriggerEvent(PopupClosedEvent(*this));
         TellOnce(OnClosed, *this, "DoClose");
     }
     TellOnce(OnPreDestroy, *this, "DoClose");
-    if (!fromDestroy && !IsRunning()) {
+    if (!isGone && !IsRunning()) {
         EnableInput(false);
         Object().Destroy();
-    } else if (!fromDestroy && ApplyDim) {
+    } else if (!isGone && ApplyDim) {
         RemoveDim();
     }
     UnregisterDelegates();
@@ -361,10 +366,9 @@ void Popup::OutroTweenDontDestroy(std::optional<float> overrideDuration) {
 
 void Popup::OnDie() {
     PopupStack& stack = PopupStack::Current();
-    hasDied_ = true;
     std::erase(stack.popups, this);
     WidgetContainer::OnDie();
-    DoClose(true);
+    DoClose(Life::Gone);
     EnableInput(false);
     if (isCounted_) --stack.visibleCount;
     if (hidesMiniGame_) SceneMutexes::Current().MiniGame.Release();
@@ -400,7 +404,7 @@ bool Popup::TakeBackKey() {
 
 /// One that wants an answer may still have a way out: its cross, or "Cancel".
 bool Popup::OnBackButtonPressed() {
-    if (isOpening_) return true;
+    if (life_ != Life::Open) return true;
     if (Closable) {
         Close();
         return true;
@@ -421,12 +425,12 @@ bool Popup::CheckOutside(Vec2 point) const {
 
 void Popup::OnTouchBegan(const InputData& data) {
     WidgetContainer::OnTouchBegan(data);
-    if (Closable && !isOpening_ && CheckOutside(data.TouchPos)) isOutside_ = true;
+    if (Closable && life_ == Life::Open && CheckOutside(data.TouchPos)) isOutside_ = true;
 }
 
 void Popup::OnTouchEnded(const InputData& data) {
     WidgetContainer::OnTouchEnded(data);
-    if (!Closable || isOpening_) return;
+    if (!Closable || life_ != Life::Open) return;
     const bool wasOutside = std::exchange(isOutside_, false) && CheckOutside(InputData::LastDownTouchPos());
     if (wasOutside && CheckOutside(data.TouchPos)) Close();
 }

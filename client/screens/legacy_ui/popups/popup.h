@@ -46,9 +46,9 @@ public:
     /// Once: it goes away, and then it is destroyed.
     virtual void Close();
 
-    bool IsOpening() const { return isOpening_; }  ///< can't be closed by the player yet
-    bool IsClosing() const { return isClosing_; }
-    bool HasDied() const { return hasDied_; }
+    bool IsOpening() const { return life_ == Life::Opening; }  ///< can't be closed by the player yet
+    bool IsClosing() const { return life_ >= Life::Closing; }
+    bool HasDied() const { return life_ == Life::Gone; }
 
     // Each is called once, but for the end of the intro.
 
@@ -89,7 +89,7 @@ public:
     bool OnBackButtonPressed() override;
     bool CheckOutside(engine::Vec2 point) const override;
     /// None any more once it closes, so that the second tap of a hasty finger doesn't press its buttons again.
-    bool CheckInputs() const override { return !isClosing_ && WidgetContainer::CheckInputs(); }
+    bool CheckInputs() const override { return !IsClosing() && WidgetContainer::CheckInputs(); }
 
     /// Analytics hear of it.
     virtual bool SendsUIEvents() const { return true; }
@@ -125,8 +125,17 @@ protected:
     virtual engine::Vec2 FindMiddle() const;
 
 private:
+    enum class Life {
+        Opening,  ///< until the shade behind it is there: whoever taps beside it, or goes back, is too early
+        Open,
+        Closing,  ///< for good
+        Gone
+    };
+
     engine::Routine DoOpen();
-    void DoClose(bool fromDestroy);
+    void SetOpen(bool isOpen);
+    /// It is closing from now on, or gone.
+    void DoClose(Life end);
     void StayInTheMiddle();
     /// So that it is as large as on a canvas, also on a phone that lies. One that is too high for that is smaller.
     float FullScale() const;
@@ -142,9 +151,7 @@ private:
     engine::Vec2 screenSize_, middle_;
     engine::Vec3 besideMiddle_;  ///< where it was asked for
     float ownScale_ = 1;
-    bool isOpening_ = true;
-    bool isClosing_ = false;
-    bool hasDied_ = false;
+    Life life_ = Life::Opening;
     bool isCounted_ = false;
     bool hidesMiniGame_ = false;
     bool isOutside_ = false;
