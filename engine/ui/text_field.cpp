@@ -5,6 +5,8 @@
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
 #include "engine/ports/system_port.h"
+#include "engine/ports/text_area.h"
+#include "engine/render/camera.h"
 #include "engine/render/canvas.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_system.h"
@@ -23,6 +25,15 @@ struct Focused {
     Ref<TextField> field;
 };
 Ref<TextField>& FocusedField() { return Application::Current().Get<Focused>().field; }
+
+void TellPlace(const Transform& field) {
+    const Camera* const camera = Camera::Main();
+    const RectTransform* const rectangle = field.AsRect();
+    if (!camera || !rectangle) return;
+    const Rect area = rectangle->LocalRect();
+    const auto onScreen = [&](Vec2 corner) { return camera->WorldToScreen(field.TransformPoint(corner)); };
+    TellTextArea(Rect::FromMinMax(onScreen(area.Min()), onScreen(area.Max())));
+}
 
 template <class... Arguments>
 void Tell(const std::vector<Delegate<void(Arguments...)>>& listeners, Arguments... arguments) {
@@ -136,6 +147,7 @@ void TextField::Focus() {
     FocusedField() = this;
     blink_ = 0;
     Application::Current().Get<Input>().OnBack(Delegate<bool()>::Of<&TextField::TakeBackKey>(this));
+    TellPlace(Transform());
     Application::Current().Get<ScreenKeyboard>().Open(keyboard_);
     Tell(focused_, true);
 }
