@@ -162,6 +162,22 @@ TEST_F(OlderLobby, HasButtonsThatDoWhatTheBackendSays) {
     EXPECT_THAT(campaigns.asked, ElementsAre("OFFERS", "menu", "menu"));
 }
 
+TEST_F(OlderLobby, GivesTheBackKeyToAQuestionAlsoWhenAnotherPopupCameLater) {
+    const auto pressBack = [this] {
+        game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        Run(1);
+    };
+    pressBack();
+    ASSERT_TRUE(Node::IsPopupOpen<PopupGeneric>()) << "whether to leave";
+    Node::OpenPopup<PopupMenuOptions>();
+    Run(1);
+    pressBack();
+    EXPECT_FALSE(Node::IsPopupOpen<PopupGeneric>());
+    EXPECT_TRUE(Node::IsPopupOpen<PopupMenuOptions>());
+    pressBack();
+    EXPECT_FALSE(Node::IsPopupOpen<PopupMenuOptions>());
+}
+
 TEST_F(OlderLobby, LeadsToTheFriendsAndSaysWhatIsNewThere) {
     const auto news = [this] {
         const engine::SceneObject* const badge = Find("ButtonCommunity")->FindChild("ButtonCommunity_IconPosition");

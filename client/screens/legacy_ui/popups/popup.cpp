@@ -22,6 +22,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/render/sorting_layers.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
@@ -64,6 +65,17 @@ int DepthAbove(PopupStack& stack) {
     for (const auto& popup : stack.popups)
         if (popup) highest = std::max(highest, popup->DefaultZ());
     return highest < DepthAfterHighest ? DepthAfterHighest : highest + DepthStep;
+}
+
+/// Questions and messages have a layer of their own: what opens later may lie below them all the same.
+bool IsBelowAnother(const Popup& popup) {
+    const auto layerOf = [](const Popup& each) {
+        const auto* const layer = each.Get<SortingLayer>();
+        return layer ? engine::SortingLayers::IndexOf(layer->LayerName) : 0;
+    };
+    return std::ranges::any_of(PopupStack::Current().popups, [&](const auto& other) {
+        return other && !other->IsClosing() && other->IsInputEnabled() && layerOf(*other) > layerOf(popup);
+    });
 }
 
 /// Listeners that fail keep no popup from coming or going: the player could never close it.
@@ -399,7 +411,8 @@ void Popup::PlayCloseSound() {
 // What the player does
 
 bool Popup::TakeBackKey() {
-    return IsInputEnabled() && (NativeDialog::IsShowing() || OnBackButtonPressed());  // the dialog lies in front
+    if (!IsInputEnabled() || IsBelowAnother(*this)) return false;
+    return NativeDialog::IsShowing() || OnBackButtonPressed();  // the dialog lies in front
 }
 
 /// One that wants an answer may still have a way out: its cross, or "Cancel".
