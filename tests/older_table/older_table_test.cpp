@@ -279,7 +279,8 @@ TEST_F(OlderTable, SaysHowTheMatchEndedForThePlayer) {
         return text;
     };
     EXPECT_EQ(show("timeout.lose"), "Somebody was a little faster.");
-    EXPECT_EQ(show("Everybody is home"), "Somebody was a little faster.") << "no key at all";
+    EXPECT_EQ(show("Everybody is home"), "Everybody is home") << "in the server's words";
+    EXPECT_EQ(show(""), "Somebody was a little faster.");
     script.ChangeGame({{"private", true}});
     EXPECT_EQ(show("timeout.lose"), "The others take the stakes this time.");
     own.IsWinner = true;

@@ -142,7 +142,9 @@ void PopupBasicEndGame::InitTranslations(const MatchResult& own) {
     const std::string reason = KnownReason(own);
     const bool hasPaid = reason == "normal.lose" && IsCreditsPaidGame();
     WriteTo(bandOutcomeLabel_, texts.Get(reason + ".title"));
-    WriteTo(outcomeReasonLabel_, texts.Get(hasPaid ? "normal.paid.text" : reason + ".text"));
+    // Some servers say it in words, as the newer results show it: no key has a space.
+    const bool isInWords = own.Reason.find(' ') != std::string::npos;
+    WriteTo(outcomeReasonLabel_, isInWords ? own.Reason : texts.Get(hasPaid ? "normal.paid.text" : reason + ".text"));
     WriteTo(rematchButtonLabel_, texts.Get(reason + ".rematch"));
     WriteTo(toLobbyButtonLabel_, texts.Get(reason + ".tolobby"));
 }
