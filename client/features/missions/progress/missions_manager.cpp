@@ -204,6 +204,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
     } catch (const std::exception& error) {
         LogFailure("Error collecting mission rewards: {0}", error);
     }
+    ++changes_;  // it may have been done
     OnUserMissionsOutdated.InvokeSafe(mission->Family);
     co_return false;
 }
@@ -222,6 +223,7 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     } catch (const std::exception& error) {
         LogFailure("Error cancelling mission rewards: {0}", error);
     }
+    ++changes_;  // it may have been done
     OnUserMissionsOutdated.InvokeSafe(mission->Family);
     co_return false;
 }
