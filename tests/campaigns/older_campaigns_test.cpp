@@ -4,6 +4,7 @@
 #include "client/screens/legacy_ui/texts/number_selector_widget.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
@@ -138,6 +139,36 @@ TEST_F(OlderCampaignsGame, SellNumbersOfTheLottery) {
     Tap("ButtonAccept");
     EXPECT_TRUE(Until([this] { return !Node::IsPopupOpen<PopupCampaign>(); }));
     EXPECT_EQ(account.coins, 5'000);
+    EXPECT_THAT(told, ElementsAre("shown 7", "campaign.christmasLottery " + next, "accepted 7"));
+}
+
+/// Also while nobody waits for it any more, an answer says that the player has paid.
+TEST_F(OlderCampaignsGame, SellNumbersOfTheLotteryOverABadLine) {
+    const auto isWaiting = [] { return Node::IsLoadingShown(); };
+    const auto accept = [&] {
+        Tap("ButtonAccept");
+        EXPECT_TRUE(isWaiting());
+        EXPECT_TRUE(Until([&] { return !isWaiting(); }));
+        Wait(1);
+    };
+    int payments = 0;
+    server.Add("lobby.deleteCurrency", [&](auto&, const auto&) -> std::optional<GameServerObject> {
+        ++payments;
+        return std::nullopt;
+    });
+    campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
+    Start();
+    ASSERT_TRUE(Comes(7));
+    const_cast<UserVariables*>(IGameClient::Current().PlayerVariables())->Coins = 45'000;
+    accept();
+    accept();
+    EXPECT_EQ(payments, 2);
+    EXPECT_THAT(told, ElementsAre("shown 7"));
+    const auto* const selector = app->Scenes().FindFirst<UI::Widgets::NumberSelectorWidget>();
+    const std::string next = std::to_string(selector->Value() + 1);
+    CurrentScene::Get()->OnReceivedDeleteCurrency(CampaignGenericWidget::CHRISTMAS_REWARD_ACTION, 20'000);
+    EXPECT_TRUE(Until([this] { return !Node::IsPopupOpen<PopupCampaign>(); }));
+    Wait(1);
     EXPECT_THAT(told, ElementsAre("shown 7", "campaign.christmasLottery " + next, "accepted 7"));
 }
 

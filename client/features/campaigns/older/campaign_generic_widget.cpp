@@ -221,14 +221,14 @@ engine::Task<> CampaignGenericWidget::ShowLottery() {
 
 /// The button that shows what it costs is the question.
 void CampaignGenericWidget::AskForTicket() {
-    if (!selector_ || !lotteryPrice_ || ticket_) return;
+    if (!selector_ || !lotteryPrice_ || isPaying_) return;
     const int ticket = selector_->Value();
     if (!selector_->IsValid()) {
         const std::string text = ILocales::Current().Get("PopupCampaign.ChristmasLottery.Errors.InvalidTicket");
         return ShowErrorMessage(MiscExt::Fmt(text, 0, LastTicket), FeedbackType::Error, false);
     }
     const Button* const accept = GetChildButton("ButtonAccept");
-    if (accept && accept->HasPrice()) return BuyTicket(ticket);
+    if (accept && accept->HasPrice()) return void(BuyTicket(ticket));
     const auto& [currency, amount] = *lotteryPrice_;
     const ILocales& texts = ILocales::Current();
     const std::string question = MiscExt::Fmt(
@@ -241,30 +241,38 @@ void CampaignGenericWidget::AskForTicket() {
                {.locale = false});
 }
 
-void CampaignGenericWidget::BuyTicket(int ticket) {
+engine::Task<> CampaignGenericWidget::BuyTicket(int ticket) {
     const auto [currency, amount] = *lotteryPrice_;
     const auto* const player = IGameClient::Current().PlayerVariables();
-    if (!player || !player->HasEnoughCurrency(currency, amount)) return OpenStoreOf(currency);
+    if (!player || !player->HasEnoughCurrency(currency, amount)) co_return OpenStoreOf(currency);
     ticket_ = ticket;
-    GameRequests::RequestDeleteCurrency(CHRISTMAS_REWARD_ACTION, amount, CurrencyTypeConv::ToInt(currency));
+    isPaying_ = true;
     ShowLoading({.message = "PopupLoading.waiting", .popupTag = CHRISTMAS_REWARD_ACTION});
+    const int wireNumber = CurrencyTypeConv::ToInt(currency);
+    const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask(CHRISTMAS_REWARD_ACTION, amount, wireNumber);
+    CloseLoading(CHRISTMAS_REWARD_ACTION);
+    isPaying_ = false;
+    if (!answer.Success()) co_return ShowErrorMessage("LostAnswer.Unknown");
+    const ServerObject payment(answer.Result->Params());
+    OnPaid(payment.GetBool("valid", false) ? payment.GetLong("amount", 0) : 0);
+}
+
+/// Only answers for which nobody waits any more come here.
+bool CampaignGenericWidget::OnCurrencyDeleted(const std::string& reason, std::int64_t amount) {
+    if (reason != CHRISTMAS_REWARD_ACTION) return false;
+    OnPaid(amount);
+    return true;
 }
 
 /// The game server counts tickets from 1.
-bool CampaignGenericWidget::OnCurrencyDeleted(const std::string& reason, std::int64_t amount) {
-    if (reason != CHRISTMAS_REWARD_ACTION) return false;
-    CloseLoading(CHRISTMAS_REWARD_ACTION);
-    const auto ticket = std::exchange(ticket_, std::nullopt);
-    if (!ticket || !lotteryPrice_) return true;
-    if (std::abs(amount) != lotteryPrice_->second) {
-        OpenStoreOf(lotteryPrice_->first);
-        return true;
-    }
-    GameRequests::RequestLobbyAction(CHRISTMAS_REWARD_ACTION, *ticket + 1);
+void CampaignGenericWidget::OnPaid(std::int64_t amount) {
+    if (!ticket_ || !lotteryPrice_) return;
+    if (std::abs(amount) != lotteryPrice_->second) return OpenStoreOf(lotteryPrice_->first);
+    const int ticket = *std::exchange(ticket_, std::nullopt);
+    GameRequests::RequestLobbyAction(CHRISTMAS_REWARD_ACTION, ticket + 1);
     const std::string text = ILocales::Current().Get("PopupCampaign.ChristmasLottery.Confirmed");
-    ShowErrorMessage(MiscExt::Fmt(text, *ticket), FeedbackType::Ok, false);
+    ShowErrorMessage(MiscExt::Fmt(text, ticket), FeedbackType::Ok, false);
     Close();
-    return true;
 }
 
 void CampaignGenericWidget::OpenStoreOf(CurrencyType currency) {

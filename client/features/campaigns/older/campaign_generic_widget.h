@@ -69,8 +69,9 @@ private:
 
     // The lottery.
     void AskForTicket();
-    void BuyTicket(int ticket);
+    engine::Task<> BuyTicket(int ticket);
     bool OnCurrencyDeleted(const std::string& reason, std::int64_t amount);
+    void OnPaid(std::int64_t amount);
     void OpenStoreOf(CurrencyType currency);
 
     engine::Ref<PopupCampaign> popup_;
@@ -80,7 +81,8 @@ private:
     std::vector<std::string> friends_;
     std::optional<std::pair<CurrencyType, std::int64_t>> lotteryPrice_;
     engine::Ref<UI::Widgets::NumberSelectorWidget> selector_;
-    std::optional<int> ticket_;  ///< that is being paid for
+    std::optional<int> ticket_;  ///< not known to be paid yet
+    bool isPaying_ = false;
     engine::Delegate<bool(const std::string&, std::int64_t)> onCurrencyDeleted_;
 };
 
