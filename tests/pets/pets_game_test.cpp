@@ -185,6 +185,24 @@ TEST_F(PetsGame, ComeAlongToTheMatchOfAllPlayers) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+/// The results show which pet has raised them.
+TEST_F(PetsGame, AreKnownToTheirPlayerAfterARestartInTheMiddleOfAMatch) {
+    Enter();
+    ASSERT_TRUE(OpensChoice());
+    ASSERT_TRUE(Press("Confirm"));
+    ASSERT_TRUE(ComesToTheTable());
+    Wait(1);
+    game.Kill();
+    game.Start();
+    ASSERT_TRUE(ComesToTheTable());
+    auto& pets = game.Get<Domain::Pets::IPetsRxDataBase>();
+    ASSERT_TRUE(game.Until([&] { return pets.CurrentPet().has_value(); }));
+    EXPECT_EQ(pets.CurrentPet()->Uid, "hedgehog");
+    const auto rebuilt = pets.Build(true);  // as a present or a new level does
+    ASSERT_TRUE(game.Until([&] { return rebuilt.IsDone(); }));
+    EXPECT_TRUE(pets.CurrentPet());
+}
+
 TEST_F(PetsGame, StayWithThePlayerUntilThereIsASeat) {
     Enter();
     ASSERT_TRUE(OpensChoice());

@@ -60,8 +60,8 @@ PetStatusPtr PetsRxDataBase::Find(const std::string& petUid) const {
 
 // The pets
 
+/// The pet that has been chosen stays: presents and new levels have the pets fetched in the middle of a match.
 engine::Task<> PetsRxDataBase::Build(bool forceBuild) {
-    currentPet_.reset();
     const std::string language = KestrowLib::ILocales::Current().CI().Name();
     if (std::exchange(language_, language) != language || forceBuild) Outdate();
     if (isBuilt_) co_return;
@@ -113,9 +113,14 @@ void PetsRxDataBase::OnLogin() {
     TakeEnergy(Domain::Pets::PetUserEnergySummary());
 }
 
+/// The board asks for everybody's pets: whoever comes back to a match after a restart learns here which one is their
+/// own.
 engine::Task<std::vector<PetUserSummary>> PetsRxDataBase::GetPets(std::vector<std::string> idUsers) {
     const auto pets = co_await PetsRequests::GetPets(idUsers);
-    co_return pets.value_or(std::vector<PetUserSummary>());
+    if (!pets) co_return std::vector<PetUserSummary>();
+    for (const PetUserSummary& pet : *pets)
+        if (pet.IdUser == account_ && pet.Active.Value()) currentPet_ = pet.Pet;
+    co_return *pets;
 }
 
 template <class T>
