@@ -139,7 +139,8 @@ TEST(Achievements, SayWhatTheyBringAndWhoHearsOfThem) {
     EXPECT_TRUE(one.DirectShare && one.HasFacebookUrl());
     EXPECT_FALSE(AchievementExt::CreateOrEmpty(engine::Table{{"id", "one"}}).HasFacebookUrl());
     EXPECT_EQ(one, AchievementExt::CreateOrEmpty(engine::Table{{"id", "one"}, {"title", "Gewonnen"}}));
-    EXPECT_THAT(one.ToString(), testing::HasSubstr("id=one, imageUrl=, points=0, title=Won"));
+    EXPECT_THAT(one.ToString(), testing::StartsWith("\nAchievement [id=one, imageUrl=, points=0, title=Won"));
+    EXPECT_THAT(one.ToString(), testing::EndsWith("subcategoryOrder=0]\n"));
     const auto groups = GroupAchievements({make("secret", "HIDDEN", false), make("found", "HIDDEN", true)});
     ASSERT_EQ(groups.size(), 1u);
     EXPECT_EQ(groups[0].Subcategories[0].Achievements, std::vector{make("found", "HIDDEN", true)});

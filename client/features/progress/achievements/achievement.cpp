@@ -48,13 +48,13 @@ void AchievementExt::UpdateObject(const ServerObject& source) {
 }
 
 std::string AchievementExt::ToString() const {
-    std::string text = "Achievement [id=" + Id + ", imageUrl=" + ImageUrl + ", points=" + std::to_string(Points) +
+    std::string text = "\nAchievement [id=" + Id + ", imageUrl=" + ImageUrl + ", points=" + std::to_string(Points) +
                        ", title=" + Title + ", description=" + Description + ", category=" + CategoryName +
                        ", [benefits=";
     for (const Core::Benefit& benefit : Benefits) text += benefit.ToString();
     return text + "] - [Achieved=" + (Achieved ? "True" : "False") + ", categoryName=" + CategoryName +
            ", categoryOrder=" + std::to_string(CategoryOrder) + ", subcategoryName=" + SubcategoryName +
-           ", subcategoryOrder=" + std::to_string(SubcategoryOrder) + "]";
+           ", subcategoryOrder=" + std::to_string(SubcategoryOrder) + "]\n";
 }
 
 /// Nothing can be asked while somebody else waits for an answer of the same name.
