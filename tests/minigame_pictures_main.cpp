@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/minigames/quiz/popup_quizz.h"
@@ -100,15 +102,37 @@ private:
         Touch("RightButton");
         Keep("games_last", 1);
         Touch("MinigameButton");
-        Keep("games_page", 4);
-        TouchAt({0.5f, 0.3f});  // throws the die
-        Keep("games_thrown", 25);
-        for (engine::WebView* const page : app->Scenes().FindAll<engine::WebView>())
-            page->Run("document.querySelector('.close').click()", {});
+        const float button = PlaceOfTheThrow();
+        Keep("games_page");
+        TouchAt({0.5f, button});
+        PlaceOfTheThrow();
+        Keep("games_thrown");
+        RunInPages("document.querySelector('.close').click()");
         WaitForPages();
         if (!Until([this] { return !Find("PopupMiniGameWebview"); })) Fail("the page doesn't close");
         Touch("ButtonClose");
         StartedGame::Run(1);
+    }
+    void RunInPages(const std::string& script, engine::Delegate<void(bool, const std::string&)> done = {}) {
+        for (engine::WebView* const page : app->Scenes().FindAll<engine::WebView>()) page->Run(script, done);
+    }
+    /// How high the button lies that throws the die, in parts of the screen, once it can be pressed. The page takes as
+    /// long as it takes, whatever the game's time is.
+    float PlaceOfTheThrow() {
+        constexpr int MostTries = 30;
+        constexpr char Place[] =
+            "(b => b.disabled ? 0 : 1 - (b.getBoundingClientRect().top + b.offsetHeight / 2) / "
+            "innerHeight)(document.querySelector('#throw'))";
+        float place = 0;
+        const engine::Tracked wait;
+        for (int i = 0; i < MostTries && place <= 0; ++i) {
+            if (!WaitForPages()) StartedGame::Run(0.2);  // it is still to open
+            RunInPages(Place, {wait, [&](bool success, const std::string& json) {
+                                   if (success) place = std::strtof(json.c_str(), nullptr);
+                               }});
+        }
+        if (place <= 0) Fail("the die can't be thrown");
+        return place;
     }
     void TurnWheel() {
         Open("rewards", "rewards");

@@ -128,7 +128,7 @@ private:
     }
     void ShowOlderGift() {
         const engine::Table item{{"translated", engine::Table{{"shortDescription", "Wizard"}}},
-                                 {"storeGraphic", engine::Table{{"path", "graphicsResources/mobile/none"}}}};
+                                 {"storeGraphic", engine::Table{{"path", "items/pawn_wizard"}}}};
         for (const engine::Table& gift : {engine::Table{{"description", "lobby.coins"}, {"value", 500}},
                                           engine::Table{{"description", "lobby.item"}, {"item", item}}}) {
             KestrowLib::LegacySpriteShowGiftService().ShowGift(KestrowLib::GiftModel::CreateOrNull(gift), "", {});
