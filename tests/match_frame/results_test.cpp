@@ -369,6 +369,17 @@ TEST_F(Results, CountWhatWasAddedWhileThePlayerLooks) {
     EXPECT_FALSE(Part("Win/Double").IsActive()) << "there is nothing to double";
 }
 
+TEST_F(Results, CountWhatThePetHasAddedOnceItHasFlownThere) {
+    SitDown("TWO");
+    const auto& pets = game.Get<Domain::Pets::IPetsRxDataBase>();
+    ASSERT_TRUE(game.Until([&] { return pets.CurrentPet().has_value(); }));
+    Open(Result(Own(), true), {Reward(Currency::Coins, 100, 20, "PET_COINS")});
+    EXPECT_TRUE(CanLeave());
+    EXPECT_TRUE(Part("PetBoost/Boost/Pet").IsActiveInHierarchy());
+    EXPECT_TRUE(game.Until([&] { return Texts("Rewards/Top", "Amount").front() == "120"; }, 6));
+    EXPECT_FALSE(Part("PetBoost/Boost/Pet").IsActiveInHierarchy());
+}
+
 TEST_F(Results, CountWhatWasAddedBeforeTheyGo) {
     for (const char* bonus : {"PET_COINS", "EVENT"}) {
         SitDown("TWO");

@@ -83,7 +83,7 @@ engine::Task<> EndGamePopup::ExecuteIntroAnimation() {
     co_await BaseUIView::ExecuteIntroAnimation();
     co_await engine::Delay(SecondsBeforeButtons);
     ToggleButtons(true);
-    if (hasBonus_ && !petsDataBase_->CurrentPet()) FinishBoostAnimation();  // there is nobody to wait for
+    if (hasBonus_ && !isPetComing_) FinishBoostAnimation();  // there is nobody to wait for
 }
 
 bool EndGamePopup::OnBackKey() {
@@ -114,7 +114,8 @@ engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameter
     hasBonus_ = std::any_of(rewards.begin(), rewards.end(), [](const auto& reward) { return reward.HasBonuses(); });
     DrawRewards(rewards);
     const auto& pet = petsDataBase_->CurrentPet();
-    if (pet && hasBonus_ && petBoost_) petBoost_->Show(pet->Path + EndGameRewardIcon::FULL_BODY_PATH, rewardIcons_);
+    isPetComing_ = pet && hasBonus_ && petBoost_;
+    if (isPetComing_) petBoost_->Show(pet->Path + EndGameRewardIcon::FULL_BODY_PATH, rewardIcons_);
     return BaseUIView::Initialize(parameters);
 }
 

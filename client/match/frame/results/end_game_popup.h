@@ -95,6 +95,7 @@ private:
     Ref<KitButton> doubleButton_;  ///< or nothing: of the coins that were won
 
     bool hasBonus_ = false;
+    bool isPetComing_ = false;  ///< to the rewards that it has raised
     bool isOfCup_ = false;
     bool isLeaving_ = false;
 };
