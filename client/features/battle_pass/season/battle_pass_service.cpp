@@ -111,6 +111,7 @@ void BattlePassService::Start() {
 /// At once: what the next player brings along would pay for a step of this one's pass.
 void BattlePassService::OnPlayerGone() {
     wasShown_ = wasShown_ || status_;
+    player_ = {};
     status_.reset();
     nextFetch_ = {};
 }
@@ -287,13 +288,14 @@ void BattlePassService::OnGranted(const Items::Events::GrantInventoryItemsEvent&
 /// Nobody celebrates over locked rewards: the backend may need a moment, or not answer at first.
 engine::Task<> BattlePassService::BecomePremium() {
     const auto isPremium = [this] { return status_ && status_->User().PremiumPath; };
+    const engine::CancellationToken buyer = player_.Token();
     co_await GetBattlePassStatus(true);
     for (const float seconds : PremiumRetries) {
         if (isPremium()) break;
-        co_await engine::Delay(seconds);
+        co_await engine::Delay(seconds, buyer);
         co_await GetBattlePassStatus(true);
     }
-    if (isPremium()) UpdatedToPremium.InvokeSafe();
+    if (!buyer.IsCancelled() && isPremium()) UpdatedToPremium.InvokeSafe();
 }
 
 }  // namespace Kestrow::SDK::Services::Feature::BattlePass

@@ -115,6 +115,7 @@ private:
 
     std::optional<BattlePassStatus> status_;
     engine::Task<> last_ = engine::Task<>::Done();  ///< the end of the newest wish
+    engine::CancellationSource player_;             ///< as long as the same one plays
     engine::CancellationSource nextFetch_;          ///< at the end of the season, or after a failure
     bool isHeld_ = false;
     bool wasShown_ = false;  ///< the pass of whoever has gone
