@@ -225,9 +225,10 @@ private:
         const auto* const footer = object.GetInAncestors<TandrelRudivirod::Presentation::FooterLobbyController>();
         if (footer && footer->CurrentTab() && &footer->CurrentTab()->Object() == &object) return false;
         // Chosen already, a slider's knob, goods that say themselves how one gets them.
-        for (const char* const name : {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Header/Coins", "Tabs/Pawns",
-                                       "View/Tabs/Tab", "View/Tabs/ThisWeekTab", "Slider/ButtonKnob",
-                                       "List/Content/Item", "PopupStore/ButtonC", "View/Tabs/FriendsTab"})
+        for (const char* const name :
+             {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Header/Coins", "Tabs/Pawns", "View/Tabs/Tab",
+              "View/Tabs/ThisWeekTab", "Slider/ButtonKnob", "List/Content/Item", "PopupStore/ButtonC",
+              "View/Tabs/FriendsTab", "Safe/Tabs/Friends"})
             if (object.Path().find(name) != std::string::npos) return false;
         // What a popup's shade covers is seen and not meant.
         const auto& popups = KestrowLib::PopupStack::Current().popups;
