@@ -87,6 +87,26 @@ TEST_F(PetsOnBoard, AreAskedForAgainWhenTheBackendStumbles) {
     EXPECT_EQ(answers, 1);
 }
 
+/// Also when somebody leaves while the backend is still asked: that answer is for other players.
+TEST_F(PetsOnBoard, AreAskedForAnewWhenAnotherPlayerTakesTheSeat) {
+    BoardPetManager& manager = AddManager();
+    manager.OnPetEnters(0, 7, true);
+    manager.OnPetEnters(2, 8, true);
+    manager.OnPlayerLeaves(2);
+    auto late = std::exchange(service->answer, {});
+    manager.OnPetEnters(2, 9, true);
+    ASSERT_EQ(service->asked.size(), 2u);
+    EXPECT_THAT(service->asked.back(), ElementsAre("7", "", "9", ""));
+    late.Complete({pet, pet, pet});
+    EXPECT_EQ(answers, 0);
+    service->answer.Complete({pet});
+    EXPECT_EQ(answers, 1);
+    manager.OnPlayerLeaves(2);
+    EXPECT_TRUE(manager.CurrentPets().empty());
+    manager.OnPetEnters(2, 8, true);
+    EXPECT_EQ(service->asked.size(), 3u);
+}
+
 TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
     auto& provider = stage.Get<Domain::Providers::IUserPetDataProvider>();
     provider.CacheUserPetData(7);

@@ -85,6 +85,37 @@ TEST_F(MatchScreen, TellsWhoCameAndWhoLeft) {
     EXPECT_EQ(textOf("Front/Players/Place1/Name"), first.ShownName()) << "back again";
 }
 
+// Also a second time, and for somebody else.
+TEST_F(MatchScreen, FreesTheSeatOfWhoeverLeavesTheWaitingRoom) {
+    match.client.server.Options().botDelay = std::chrono::hours(1);
+    match.SitDown("TWO", GameMode::Rudivirod);
+    ASSERT_TRUE(match.client.Until([this] { return match.Find("Front/Players/Place0") && Zones()[0] >= 0; }));
+    match.client.Run(1);
+    auto& provider = match.client.Get<Domain::Providers::IPlayerStatusProvider>();
+    auto& skins = match.client.Get<Domain::Providers::IPlayersEquippedItemsProvider>();
+    const Domain::Models::PlayerStatus alone = *provider.Status();
+    ASSERT_EQ(alone.Players.size(), 1u);
+    const int seat = (alone.Players[0].Position + 2) % 4;
+    for (const std::int64_t guest : {77, 77, 78}) {
+        auto both = std::make_shared<Domain::Models::PlayerStatus>(alone);
+        both->Players.push_back(alone.Players[0]);
+        both->Players[1].Position = seat;
+        both->Players[1].KestrowId = guest;
+        both->Players[1].NickName = "Guest " + std::to_string(guest);
+        provider.OnPlayerStatusReceived(both);
+        match.client.Run(1);
+        EXPECT_TRUE(IsShown("Front/Players/Place2"));
+        EXPECT_EQ(match.Find("Front/Players/Place2/Name")->Get<engine::TextRenderer>()->Text(),
+                  both->Players[1].NickName);
+        skins.AddOrUpdatePawn(seat, "worn by the guest");
+        provider.OnPlayerStatusReceived(std::make_shared<Domain::Models::PlayerStatus>(alone));
+        match.client.Run(1);
+        EXPECT_FALSE(IsShown("Front/Players/Place2"));
+        EXPECT_EQ(skins.GetPawnUrlForPlayer(seat), "");
+        EXPECT_TRUE(IsShown("Front/Players/Place0"));
+    }
+}
+
 // The dice of Ludo pile up below the name, and the next one rolls beside them.
 TEST_F(MatchScreen, KeepsTheNameOverTheDice) {
     SitDown("TWO", GameMode::Ludo);

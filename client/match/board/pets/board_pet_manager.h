@@ -19,6 +19,8 @@ public:
 
     /// The player of a zone has come. Without a pet nobody has to be asked for one yet.
     void OnPetEnters(int zone, std::int64_t player, bool withPet);
+    /// The seat is free again, and the pets are asked for anew when it is taken.
+    void OnPlayerLeaves(int zone);
     /// The account of each zone, in decimal; empty while nobody sits there.
     const std::array<std::string, 4>& CurrentPlayers() const { return players_; }
     /// None until all players are there.
@@ -32,6 +34,7 @@ private:
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
     ServiceBridge<Domain::Pets::IPetsRxDataBase> dataBase_;
     std::array<std::string, 4> players_;
+    std::array<std::string, 4> askedPlayers_;  ///< whose pets the last request was for
     Pets pets_;
     std::optional<engine::Task<>> request_;
 };

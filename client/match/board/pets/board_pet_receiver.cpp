@@ -23,6 +23,7 @@ void BoardPetReceiver::OnStart() {
         manager_ = object->Get<BoardPetManager>();
     if (!manager_) return;
     signals_->Subscribe<&BoardPetReceiver::OnPlayer>(this);
+    signals_->Subscribe<&BoardPetReceiver::OnPlayerLeft>(this);
     manager_->OnGetPets.AddListener<&BoardPetReceiver::OnPets>(this);
     OnPets(manager_->CurrentPets());  // the board may have been drawn anew
 }
@@ -30,6 +31,12 @@ void BoardPetReceiver::OnStart() {
 void BoardPetReceiver::OnPlayer(const PlayerBoxCreatedSignal& signal) {
     const bool isWanted = signal.PlayerZone == home_->Zone() && features_->IsEnabled("pets.enabled");
     if (manager_) manager_->OnPetEnters(signal.PlayerZone, signal.PlayerId, isWanted);
+}
+
+void BoardPetReceiver::OnPlayerLeft(const PlayerBoxClearedSignal& signal) {
+    if (signal.PlayerZone != home_->Zone()) return;
+    manager_->OnPlayerLeaves(signal.PlayerZone);
+    home_->RemovePet();
 }
 
 void BoardPetReceiver::OnPets(const BoardPetManager::Pets& pets) {

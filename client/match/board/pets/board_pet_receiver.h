@@ -8,6 +8,7 @@
 namespace TandrelRudivirod::Presentation {
 
 struct PlayerBoxCreatedSignal;
+struct PlayerBoxClearedSignal;
 
 /// Sits beside a HomePiece and brings its player's pet there: it tells the manager of each player who comes, and takes
 /// the right one of the pets that the manager gets.
@@ -20,6 +21,7 @@ protected:
 
 private:
     void OnPlayer(const PlayerBoxCreatedSignal& signal);
+    void OnPlayerLeft(const PlayerBoxClearedSignal& signal);
     void OnPets(const BoardPetManager::Pets& pets);
 
     ServiceBridge<ISignalBus> signals_;

@@ -38,7 +38,7 @@ void HomePiece::SetPet(const std::string& uid) {
     if (known == pets_->Pets.rend())
         return log.Error()("[PETS {0}] SetPet - currentPet for petUid [{1}] not exist", zone_, uid);
 
-    if (pet_) pet_->Object().Destroy();
+    RemovePet();
     pet_ = KestrowLib::IOC::ActiveContainer::Instantiate(known->PetTemplate, &Object(), engine::Vec3(corner_))
                .Get<BoardPet>();
     pet_->SetPlayerColor(zone_);
@@ -47,6 +47,11 @@ void HomePiece::SetPet(const std::string& uid) {
         "[PETS {0}] SetPet - Instantiated pet [{1}] and set active FALSE (this is correct, should be activated "
         "later)",
         zone_, uid);
+}
+
+void HomePiece::RemovePet() {
+    if (pet_) pet_->Object().Destroy();
+    pet_ = nullptr;
 }
 
 void HomePiece::ActivatePet() {

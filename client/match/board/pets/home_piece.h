@@ -16,6 +16,7 @@ public:
     /// Brings the pet, in the colours of the zone. It can't be seen before it is activated.
     void SetPet(const std::string& uid);
     void ActivatePet();
+    void RemovePet();
     BoardPet* CurrentPet() const { return pet_.Get(); }
 
 private:

@@ -104,6 +104,19 @@ void PlayerBox::Enable() {
     OnPlayerBoxCreated();
 }
 
+void PlayerBox::Disable() {
+    if (playerZone_ == INVALID_ZONE) return;
+    announcement_.Cancel();
+    onPlayerBoxCreated_ = {};
+    PlayerBoxClearedSignal cleared;
+    cleared.PlayerZone = std::exchange(playerZone_, INVALID_ZONE);
+    kestrowId_ = 0;
+    for (const auto& bubble : {textBubble_, stickerBubble_})
+        if (bubble) bubble->Hide();
+    Object().SetActive(false);
+    signals_->Publish(cleared);
+}
+
 void PlayerBox::OnPlayerBoxCreated() {
     if (onPlayerBoxCreated_.PlayerZone == playerZone_ && onPlayerBoxCreated_.PlayerId == kestrowId_) return;
     ConfigureTeam();

@@ -21,6 +21,10 @@ struct PlayerBoxCreatedSignal : Signal {
     int PlayerZone = -1;
     std::int64_t PlayerId = 0;  ///< the account
 };
+/// The player has left before the match began: the seat is free again.
+struct PlayerBoxClearedSignal : Signal {
+    int PlayerZone = -1;
+};
 
 /// The panel of one seat beside the board: face, name, dice, time, and what its player says. Matchmaking seats somebody
 /// in it, PlayerTurnManager drives its turns.
@@ -43,7 +47,8 @@ public:
     void SetPresence(const KestrowLib::PlayerStatusDataWrapper& player, bool isPartner);
     virtual void DrawPlayerInfo();
     virtual void Enable();
-    void Disable() { playerZone_ = INVALID_ZONE; }
+    /// Its player has left the seat: the box is hidden until somebody else comes.
+    void Disable();
 
     virtual void StartTurn();
     virtual void EndTurn();

@@ -1,5 +1,6 @@
 #include "client/match/ui/start/matchmaking.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
@@ -127,6 +128,7 @@ void Matchmaking::OnClientReadyReceived(const Domain::Signals::ClientReadySignal
 // The players
 
 void Matchmaking::BuildPlayers(const Players& players) {
+    if (!startedGame_) FreeSeats(players);
     CachePlayersItemsFromStatus(players);
     if (localPlayerPosition_ == -1) ProcessLocalPlayer(players);
     if (localPlayerPosition_ == -1) return;  // nobody can be placed before
@@ -134,6 +136,22 @@ void Matchmaking::BuildPlayers(const Players& players) {
     DrawPlayers();
     ShowPresence(players);
     match_->PlayersCreatedCompletionSource.Complete();
+}
+
+void Matchmaking::FreeSeats(const Players& players) {
+    for (const auto& box : playerTurnManager_->Players()) {
+        if (!box || box->PlayerZone() < 0 || box->PlayerZone() == localPlayerPosition_) continue;
+        const int seat = box->PlayerZone();
+        if (std::ranges::any_of(players, [&](const Player& player) {
+                return player.Position == seat && player.KestrowId == box->KestrowId();
+            }))
+            continue;
+        box->Disable();
+        processedPlayers_.erase(seat);
+        drawnPlayers_.erase(seat);
+        equipment_->AddOrUpdatePawn(seat, "");
+        equipment_->AddOrUpdateDice(seat, "");
+    }
 }
 
 void Matchmaking::CachePlayersItemsFromStatus(const Players& players) {
@@ -205,11 +223,7 @@ void Matchmaking::ProcessPlayer(const Player& player, int playerBoxIndex, bool i
 
 void Matchmaking::DrawPlayers() {
     for (const auto& box : playerTurnManager_->Players()) {
-        if (!box) continue;
-        if (box->PlayerZone() < 0) {
-            box->Disable();
-            continue;
-        }
+        if (!box || box->PlayerZone() < 0) continue;
         const auto [drawn, isFirst] = drawnPlayers_.try_emplace(box->PlayerZone(), box->KestrowId());
         if (std::exchange(drawn->second, box->KestrowId()) != box->KestrowId() || isFirst) box->Enable();
     }

@@ -49,6 +49,8 @@ private:
     void OnClientReadyReceived(const Domain::Signals::ClientReadySignal& signal);
 
     void BuildPlayers(const Players& players);
+    /// While the table fills, players may leave it again, or make room for others.
+    void FreeSeats(const Players& players);
     void CachePlayersItemsFromStatus(const Players& players);
     void CachePlayersItems(int position, const std::vector<KestrowLib::ServerObject>& benefits);
     void ProcessLocalPlayer(const Players& players);
