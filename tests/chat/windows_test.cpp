@@ -457,6 +457,11 @@ TEST_F(ChatWindows, LetThePlayerPutOnAColourAndTakeItOff) {
     const auto loaded = ChatSettings::LoadColorPresets();
     ASSERT_TRUE(game.Until([&] { return loaded.IsDone(); }));
     EXPECT_EQ(said(), red) << "the backend knows which one is in use";
+    game.backend.Faults().Set("*/equipmentType*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    const auto failed = ChatSettings::LoadColorPresets();
+    ASSERT_TRUE(game.Until([&] { return failed.IsDone(); }));
+    EXPECT_FALSE(failed.Result());
+    EXPECT_EQ(said(), red) << "it is still theirs when the backend doesn't answer";
 }
 
 TEST_F(ChatWindows, LightTheButtonOfTheOpenPanel) {

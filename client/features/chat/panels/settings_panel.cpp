@@ -126,6 +126,7 @@ ChatSettingsSubPanel::Choices ChatSettingsSubPanel::ChoicesOf(SettingOption opti
 
 ChatSettingsSubPanel::Choices ChatSettingsSubPanel::Colors(ChatWidgetManager& chat) {
     Choices choices;
+    const std::int64_t current = ChatSettings::CurrentTextColorPreset().idInventoryItem;
     for (const UI::ChatTextColorPreset& color : ChatSettings::ChatColorPresets()) {
         auto& choice = *choices.emplace_back(std::make_shared<ChatChoice>());
         const bool isUsual = color.idInventoryItem == 0;
@@ -133,7 +134,7 @@ ChatSettingsSubPanel::Choices ChatSettingsSubPanel::Colors(ChatWidgetManager& ch
         choice.Icon = isUsual ? "ChatIconColorGeneric" : "ChatIconColorFG";
         if (!isUsual) choice.Ink = color.textColor, choice.Ground = color.backgroundColor;
         choice.IconInk = choice.Ink;
-        choice.IsCurrent = choices.size() == 1;
+        choice.IsCurrent = color.idInventoryItem == current;
         choice.OnChosen = Choosing(chat, [color](ChatWidgetManager&) {
             const std::int64_t former = ChatSettings::CurrentTextColorPreset().idInventoryItem;
             ChatSettings::SetCurrentTextColorPreset(color);

@@ -64,6 +64,7 @@ const Settings::ChatConfiguration& ChatSettings::Configuration() {
 /// Of the whole run: rooms and sizes don't change, colours are read anew each time they are shown.
 struct ChatSettings::Presets {
     std::vector<ChatTextColorPreset> colors;
+    std::int64_t colorsOwner = 0;  ///< the player whose they are
     std::vector<ChatTextSizePreset> sizes{
         {"Small", "S", 24}, {"Medium", "M", 30}, {"Large", "L", 36}, {"Extra Large", "XL", 42}};
     std::vector<ChatRoomPreset> rooms;
@@ -173,6 +174,8 @@ engine::Task<bool> ChatSettings::LoadColorPresets() {
     }
     if (player != IGameClient::Current().GetPlayerKestrowId()) co_return false;  // they are somebody else's
     std::vector<ChatTextColorPreset>& colors = All().colors;
+    const bool areKnown = std::exchange(All().colorsOwner, player) == player && !colors.empty();
+    if (!isAnswered && areKnown) co_return false;  // the player goes on in the colour that they wear
     colors = {Usual()};
     std::string used = UsualColor;
     for (const auto& item : owned) {

@@ -73,7 +73,7 @@ public:
     static UI::ChatTextColorPreset DefaultTextColorPreset();
     /// The one in use first. Empty until somebody has asked for them.
     static const std::vector<UI::ChatTextColorPreset>& ChatColorPresets();
-    /// From the things that the player owns. False when the store doesn't answer: only the usual colour is there then.
+    /// From the things that the player owns. False when the store doesn't answer: what was known of them stays.
     static engine::Task<bool> LoadColorPresets();
 
     static const UI::ChatTextSizePreset& CurrentTextSizePreset();
