@@ -74,7 +74,11 @@ TEST_F(TopOfMatch, HasAMenuWithRulesMusicAndTheWayOut) {
     EXPECT_NE(Text("Front/Top/Menu/Panel/Lines/Music/Label"), before);
     EXPECT_TRUE(game.Tap("Rules"));
     EXPECT_THAT(campaigns.knocked, testing::Contains(R"(HELP{"help_name":"TWOPLAYERS"})"));
+    EXPECT_FALSE(panel.TakesTouches()) << "whoever has read the rules sees the board again";
+    game.Run(0.5);
 
+    EXPECT_TRUE(game.Tap("Open"));
+    game.Run(0.5);
     EXPECT_TRUE(game.Tap("Beside"));
     game.Run(0.5);
     EXPECT_FLOAT_EQ(panel.Alpha(), 0);
