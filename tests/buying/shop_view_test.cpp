@@ -123,6 +123,13 @@ TEST_F(ShopViewTest, ShowsThePagesThatTheServerSends) {
     EXPECT_EQ(Entries("Coins").size(), 2u);
 }
 
+TEST_F(ShopViewTest, LeavesOutOnlyThePackThatMakesNoSense) {
+    GameServerObject absurd = PackOf(2, 0, 1, "2 EUR");
+    absurd.Put("amount", std::int64_t(1) << 40);
+    Send(GameServerArray::Of(PackOf(1, 600, 1, "1 EUR"), absurd, PackOf(3, 900, 1, "3 EUR")));
+    EXPECT_THAT(Entries("Coins"), ElementsAre("600 1 EUR", "900 3 EUR"));
+}
+
 TEST_F(ShopViewTest, BeginsWithTheCurrencyThatIsWanted) {
     TandrelRudivirod::Presentation::Shop::BaseShopRequests::BeginWith(KestrowLib::CurrencyType::Credits);
     const auto* list = tab->FindDescendant("List")->Get<engine::ScrollArea>();

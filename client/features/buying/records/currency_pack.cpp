@@ -1,5 +1,8 @@
 #include "client/features/buying/records/currency_pack.h"
 
+#include <stdexcept>
+
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 
 namespace KestrowLib::Model::Store {
@@ -20,6 +23,19 @@ template <class Pack>
 std::string MakePaymentUID(const Pack& pack) {
     return Extensions::MiscExt::Fmt("{0}.pack{1}.filter{2}", pack.PaymentPlatform, std::int64_t(pack.IdCurrencyPack),
                                     pack.IdCurrencyPackFilter);
+}
+
+/// One with a number that makes no sense is left out: the others can still be bought.
+std::vector<CurrencyPack> ReadPacks(const ServerArray& source) {
+    std::vector<CurrencyPack> packs;
+    for (std::size_t i = 0; i < source.Size(); ++i) {
+        try {
+            packs.push_back(CurrencyPack::CreateOrEmpty(source.GetObject(i)));
+        } catch (const std::overflow_error& error) {
+            KWLog::W(CommonLogCategories::Store)("The pack {0} of the page is left out: {1}", i, error.what());
+        }
+    }
+    return packs;
 }
 
 }  // namespace
@@ -65,7 +81,7 @@ void PaymentCountryMethodPlatform::UpdateObject(const ServerObject& source) {
 
 void StorePack::UpdateObject(const ServerObject& source) {
     PaymentMethod = source.GetString(EitherKey(source, "paymentMethodUID", "pm"));
-    source.Read(EitherKey(source, "currencyPacks", "cp"), CurrencyPacks);
+    CurrencyPacks = ReadPacks(source.GetCollection(EitherKey(source, "currencyPacks", "cp")));
     source.Read(EitherKey(source, "paymentCountryMethodPlatforms", "pcmp"), PaymentCountryMethodPlatforms);
 }
 
