@@ -184,6 +184,27 @@ TEST_F(TournamentsTest, WaitPatientlyForALateRound) {
     EXPECT_LE(questions, 12);
 }
 
+/// Each answer says something else of the round that is played.
+TEST_F(TournamentsTest, AskNoMoreOfAServerThatContradictsItself) {
+    Start();
+    Join();
+    int questions = 0;
+    game.server.Add("tournament.info", [&](sandbox::Account&, const auto& params) {
+        const std::int64_t now = game.server.Options().UnixTime();
+        engine::GameServerArray rounds;
+        for (int id = 1; id <= 3; ++id)
+            rounds.Add(engine::GameServerObject{
+                {"id", id}, {"start", now}, {"end", now + 1'000'000}, {"active", ++questions % 2 == 0}});
+        engine::GameServerObject answer{{"tournament", engine::GameServerObject{{"rounds", rounds}}}};
+        if (params.ContainsKey("idRound")) answer.Put("idRound", params.GetInt("idRound"));
+        return std::optional(answer);
+    });
+    manager.RequestTournamentData();
+    game.Run(5);
+    EXPECT_GT(questions, 0);
+    EXPECT_LE(questions, 3 * 20);
+}
+
 TEST_F(TournamentsTest, AreWhatTheirMatchesLeadBackTo) {
     Start();
     Join();

@@ -124,7 +124,7 @@ void TournamentManager::OnTournamentInfo(const Params& params) {
         tournament_.reset();
     if (round >= 0) {
         answer.Read("games", games_[round]);
-        return Tell();
+        return Show();  // asks nothing more: answers that contradict each other would never end
     }
     Tell();
     PlanQuestion();
@@ -150,9 +150,13 @@ void TournamentManager::OnResult(Result result, std::int64_t nextRound) {
 }
 
 void TournamentManager::Tell() {
+    RequestGames();
+    Show();
+}
+
+void TournamentManager::Show() {
     Doors::Current().SetBadge("cup", CanPlay() ? 1 : 0);
     AnnounceRound();
-    RequestGames();
     OnChanged.InvokeSafe();
 }
 

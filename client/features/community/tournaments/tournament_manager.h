@@ -62,7 +62,9 @@ private:
     void OnTournamentInfo(const Params& params);
     void OnTournamentJoin(const Params& params);
     void OnResult(Result result, std::int64_t nextRound);
+    /// There is news of the cup: what belongs to it is asked for, too.
     void Tell();
+    void Show();
     void AnnounceRound();
     engine::Task<> SayThatRoundBegan();
     void RequestGames();
