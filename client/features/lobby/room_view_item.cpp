@@ -1,6 +1,7 @@
 #include "client/features/lobby/room_view_item.h"
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/product.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/i_pet_selector.h"
 #include "client/features/lobby/info_popup.h"
@@ -77,7 +78,8 @@ void RoomViewItem::OnStart() {
 // What it shows
 
 std::int64_t RoomViewItem::PrizeOf(const RoomViewItemData& data) {
-    return data.Price * (data.GameMode == GameMode::FOUR ? 2 * MULTIPLIER : MULTIPLIER);
+    const int times = data.GameMode == GameMode::FOUR ? 2 * MULTIPLIER : MULTIPLIER;
+    return KestrowLib::Extensions::MiscExt::Product(data.Price, times);
 }
 
 void RoomViewItem::SetData(const RoomViewItemData& data) {

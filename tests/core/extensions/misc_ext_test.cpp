@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
+#include "client/base/core/extensions/product.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/text/wildcard.h"
 #include "engine/app/application.h"
@@ -28,6 +31,13 @@ TEST(MiscExt, WritesNumbersInThePlayersLanguage) {
     EXPECT_EQ(MiscExt::Percentage(0.125f, 1), "12,5\u00a0%");
     EXPECT_EQ(MiscExt::ToStringLocale(CurrencyType::Coins, false), "Generic.Currency.Coins");
     EXPECT_EQ(MiscExt::ToStringLocale(CurrencyType::Credits, true), "Generic.Currency.Singular.Credits");
+}
+
+TEST(MiscExt, KeepsProductsWithinTheirLimits) {
+    constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
+    EXPECT_EQ(MiscExt::Product(-500, 3), -1'500);
+    EXPECT_EQ(MiscExt::Product(Most / 2, 4), Most);
+    EXPECT_EQ(MiscExt::Product(Most, -2), -Most - 1);
 }
 
 TEST(MiscExt, ShortensLargeNumbers) {

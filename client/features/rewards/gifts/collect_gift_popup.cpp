@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/product.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "engine/scene/rect_transform.h"
 
@@ -13,6 +14,7 @@ using Kestrow::SDK::ApiRest::Common::Models::BenefitDesc;
 using Kestrow::SDK::ApiRest::Common::Models::BenefitTypeEnum;
 using KestrowLib::CurrencyType;
 using KestrowLib::EquipmentTypeApiRest;
+using KestrowLib::Extensions::MiscExt::Product;
 namespace RarityUtils = Kestrow::SDK::ApiRest::Common::Models::RarityUtils;
 
 struct CurrencyLook {
@@ -96,7 +98,7 @@ void CollectGiftPopup::Layout(const IGive& give, const KestrowLib::BenefitPtr& b
     } else if (give.GiveTypeEnum() == BenefitTypeEnum::Item) {
         const auto inside = give.CastedValue<std::shared_ptr<KestrowLib::Item>>();
         const auto item = inside ? inside : gift_->Item;
-        if (item) LayoutItem(gift_->Aggregation * give.Amount(), LookOf(*item));
+        if (item) LayoutItem(Product(gift_->Aggregation, give.Amount()), LookOf(*item));
     }
 }
 
@@ -105,7 +107,7 @@ void CollectGiftPopup::LayoutCurrency(const IGive& give) {
     const auto look = std::ranges::find(Currencies, currency, &CurrencyLook::currency);
     amount_->SetText(give.IsInfiniteEnergy() ? KestrowLib::ILocales::Current().Get("Generic.Infinite")
                                              : KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(
-                                                   NumberOf(give) * (gift_ ? std::int64_t(gift_->Aggregation) : 1)));
+                                                   Product(NumberOf(give), gift_ ? gift_->Aggregation : 1)));
     if (look == std::end(Currencies)) return;
     amount_->SetColor(look->color);
     name_->SetText(KestrowLib::ILocales::Current().Get(look->name));
@@ -119,10 +121,10 @@ engine::Task<> CollectGiftPopup::LayoutApiItem(KestrowLib::BenefitPtr benefit) {
     if (item) LayoutItem(benefit->Amount(), LookOf(*item));
 }
 
-void CollectGiftPopup::LayoutItem(std::int32_t amount, const ItemLook& look) {
+void CollectGiftPopup::LayoutItem(std::int64_t amount, const ItemLook& look) {
     const auto* const title = FindTitle(look.tags);
     const bool isFragment = title && title->first == EquipmentTypeApiRest::TypeEnum::Fragment;
-    const std::int64_t count = std::int64_t(amount) * std::max(1, look.maxUses);
+    const std::int64_t count = Product(amount, std::max(1, look.maxUses));
     title_->SetLabelText(title ? title->second : "CollectGiftPopup.Gift");
     name_->SetText(look.name);
     if (count > 1 || isFragment)

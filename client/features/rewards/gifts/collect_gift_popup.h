@@ -45,7 +45,7 @@ private:
     void Layout(const IGive& give, const KestrowLib::BenefitPtr& benefit);
     void LayoutCurrency(const IGive& give);
     engine::Task<> LayoutApiItem(KestrowLib::BenefitPtr benefit);
-    void LayoutItem(std::int32_t amount, const ItemLook& look);
+    void LayoutItem(std::int64_t amount, const ItemLook& look);
     engine::Task<> LayoutPet(std::string petUid);
     /// In the middle of the free space where no number stands below it.
     void PlaceName();
