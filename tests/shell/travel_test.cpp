@@ -315,6 +315,19 @@ TEST_F(TravelTest, KeepsThePlayerWhoGivesUpWhatNobodyWantsAnyMore) {
     EXPECT_EQ(disconnections->count, 1) << "there is no other way out";
 }
 
+/// Such as one whose player has gone.
+TEST_F(TravelTest, EndsWithACallThatIsCalledOff) {
+    content->isSlow = true;
+    TravelConfig travel = TravelConfig::Default("Game");
+    Traveler::TravelToScene(travel.AddMasterBundle("game"));
+    ASSERT_TRUE(client.Until([&] { return bool(content->onProgress); }));
+    content->arrival.Cancel();
+    ASSERT_TRUE(Arrive());
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby");
+}
+
 TEST_F(TravelTest, EndsAlsoWithoutASceneAtItsEnd) {
     for (const char* scene : {"Nowhere", "Empty"}) {
         client.app.errors.clear();

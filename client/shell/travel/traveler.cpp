@@ -93,10 +93,9 @@ engine::Task<> Traveler::ProcessTravelQueue() {
         worker_ = std::make_unique<TravelWorker>(*this, pendingTravels_.front());
         try {
             co_await worker_->Run();
-        } catch (const engine::OperationCanceledException&) {
-            throw;  // the program ends
         } catch (const std::exception&) {
-            worker_->LogException();
+            if (engine::Application::Current().IsQuitting()) co_return;
+            worker_->LogException();  // also a call that ended with its player: the next travel must not wait for it
         }
         State().onTravelFinished.InvokeSafe();  // who travels on from here waits for this one's end
         State().onTravelFinished.Clear();
