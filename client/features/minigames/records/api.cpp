@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/logged_call.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/data/json.h"
@@ -19,20 +20,11 @@ std::string PathOf(const char* rest, std::initializer_list<std::string_view> mor
            RESTClient::MakePath(rest, more);
 }
 
-/// The answer, or a line in the log and what went wrong.
-template <class T>
-Task<T> Logged(Task<T> call) {
-    try {
-        co_return co_await call;
-    } catch (const engine::OperationCanceledException&) {
-        throw;  // the program ends
-    } catch (const engine::InvalidCastException& error) {
+void LogFailure(const std::exception& error) {
+    if (dynamic_cast<const engine::InvalidCastException*>(&error))
         KWLog::F(CommonLogCategories::Minigames)("Error parsing HTTP response:\n{0}", error.what());
-        throw;
-    } catch (const std::exception& error) {
+    else
         KWLog::E(CommonLogCategories::Minigames)("{0}", error.what());
-        throw;
-    }
 }
 
 Table QueryOf(const PlayDetails& details) {
@@ -46,11 +38,12 @@ Table QueryOf(const PlayDetails& details) {
 }  // namespace
 
 Task<ListMinigamesResponseWrapper> ListAvailableMinigames() {
-    return Logged(Backend::Get<ListMinigamesResponseWrapper>(PathOf("list")));
+    return Backend::Logged(Backend::Get<ListMinigamesResponseWrapper>(PathOf("list")), LogFailure);
 }
 
 Task<std::vector<Model::Minigame::MinigameModel>> GetMinigamesList() {
-    const Table answer = co_await Logged(Backend::Get<Table>(PathOf("list")));
+    const Task<Table> call = Backend::Logged(Backend::Get<Table>(PathOf("list")), LogFailure);
+    const Table answer = co_await call;
     KWLog::L(CommonLogCategories::HTTP)("Received minigames data: {0}",
                                         [&] { return engine::WriteJson(answer).value_or(""); });
     if (answer.IsEmpty()) KWLog::W(CommonLogCategories::HTTP)("Minigames came empty");
@@ -60,27 +53,30 @@ Task<std::vector<Model::Minigame::MinigameModel>> GetMinigamesList() {
 Task<ConfigMinigameResponseWrapper> GetMinigameConfig(std::string minigameUid, std::int64_t bet) {
     Table query;
     if (bet >= 0) query.Set("bet", std::to_string(bet));
-    return Logged(Backend::Get<ConfigMinigameResponseWrapper>(PathOf("{0}/config", {minigameUid}), query));
+    return Backend::Logged(Backend::Get<ConfigMinigameResponseWrapper>(PathOf("{0}/config", {minigameUid}), query),
+                           LogFailure);
 }
 
 Task<ConfigMinigameResponseWrapper> GetMinigameConfigWithTicket(std::string ticketId) {
-    return Logged(Backend::Get<ConfigMinigameResponseWrapper>(PathOf("ticket/{0}", {ticketId})));
+    return Backend::Logged(Backend::Get<ConfigMinigameResponseWrapper>(PathOf("ticket/{0}", {ticketId})), LogFailure);
 }
 
 Task<PlayMinigameResponseWrapper> PlayMinigame(std::string minigameUid, std::int64_t bet, PlayDetails details) {
     Table query{{"bet", std::to_string(bet)}};
     for (const auto& [name, value] : QueryOf(details)) query.Set(name, value);
-    return Logged(Backend::Post<PlayMinigameResponseWrapper>(PathOf("{0}/play", {minigameUid}), query));
+    return Backend::Logged(Backend::Post<PlayMinigameResponseWrapper>(PathOf("{0}/play", {minigameUid}), query),
+                           LogFailure);
 }
 
 Task<PlayMinigameResponseWrapper> PlayUsingTicket(std::string ticketId, PlayDetails details) {
-    return Logged(Backend::Post<PlayMinigameResponseWrapper>(PathOf("ticket/{0}", {ticketId}), QueryOf(details)));
+    return Backend::Logged(
+        Backend::Post<PlayMinigameResponseWrapper>(PathOf("ticket/{0}", {ticketId}), QueryOf(details)), LogFailure);
 }
 
 Task<ExtrabonusResponseWrapper> GetExtrabonus(std::string minigameUid) {
     Table query;
     if (!minigameUid.empty()) query.Set("uid", minigameUid);
-    return Logged(Backend::Get<ExtrabonusResponseWrapper>(PathOf("extrabonus"), query));
+    return Backend::Logged(Backend::Get<ExtrabonusResponseWrapper>(PathOf("extrabonus"), query), LogFailure);
 }
 
 }  // namespace KestrowLib::REST::Minigames::Api
