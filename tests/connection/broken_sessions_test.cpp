@@ -268,6 +268,17 @@ public:
         }
         return calm >= 20;
     }
+    /// The player leaves so many steps after they began to log in anew: how often that login is said to be over then.
+    int CountLoginsOfWhoeverLeaves(int steps) {
+        Connection().ReloginToGameServer();
+        for (int i = 0; i < steps; ++i) Step();
+        const engine::Tracked listener;
+        int logins = 0;
+        ConnectionEvents::OnReloginComplete.AddListener({listener, [&logins] { ++logins; }});
+        Connection().FullDisconnect(false);
+        for (int i = 0; i < 20; ++i) Step();
+        return logins;
+    }
     /// The most questions for a game server within a second.
     std::size_t MostAsked() const { return mostAsked_; }
     std::string Describe() const {
@@ -315,6 +326,15 @@ TEST(ConnectionStates, EndThousandsOfBrokenSessionsWithAPlayerWhoIsIn) {
             ASSERT_TRUE(world.GetsIn()) << "seed " << seed << ", session " << session << ": " << world.Describe();
         }
         EXPECT_LE(world.MostAsked(), 5u) << seed;
+    }
+}
+
+TEST(ConnectionStates, ForgetTheLoginOfWhoeverLeavesMeanwhile) {
+    RegisterTypes();
+    BrokenWorld world(1);
+    for (int i = 0; i < 20; ++i) {
+        ASSERT_TRUE(world.GetsIn()) << world.Describe();
+        EXPECT_EQ(world.CountLoginsOfWhoeverLeaves(i % 5), 0) << i;
     }
 }
 

@@ -175,17 +175,23 @@ void ConnectionStateService::ReloginToGameServer() {
 Task<> ConnectionStateService::Relogin() {
     auto& gameServer = context_->gameServer.Service();
     context_->isPlayerIn = false;
+    // The player leaves meanwhile, or has come in on another way.
+    const auto isOvertaken = [this] {
+        return CurrentState() != GameConnectedState::Name || context_->IsLeaving() || context_->isPlayerIn;
+    };
     RequestError problem;
     try {
         co_await AwaitStep(gameServer, &IGameServerConnection::Logout);
         co_await context_->EnsureCredentials();
+        if (isOvertaken()) co_return;
         co_await AwaitStep(gameServer, &IGameServerConnection::Login);
+        if (isOvertaken()) co_return;
         context_->isPlayerIn = true;
         co_return ConnectionEvents::OnReloginComplete.InvokeSafe();
     } catch (const ConnectionException& error) {
         problem = error.Error;
     }
-    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving()) co_return;  // somebody logs in anyway
+    if (isOvertaken()) co_return;
     // Credentials may be old, and are asked for anew on the usual way.
     if (IsLoginRefused(problem.ErrorCode) && context_->gameServer->IsConnected())
         machine_.GoTo(GameServerRequestConnectionState::Name);
