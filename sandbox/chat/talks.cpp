@@ -67,6 +67,7 @@ Talks::Talks(GameServer& game) : game_(game), random_(game.Options().seed) {
 }
 
 void Talks::Update() {
+    if (game_.Options().hasTalkativeGuests && !std::exchange(areGuestsHere_, true)) LetGuestsIn();
     while (!later_.empty() && later_.begin()->first <= game_.Options().clock()) {
         const auto what = std::move(later_.extract(later_.begin()).mapped());
         what();
@@ -205,6 +206,10 @@ Talks::Params Talks::HistoryOf(const Account& account, const Params& params) {
 }
 
 // Who answers
+
+void Talks::LetGuestsIn() {
+    for (const Guest& guest : kGuests) game_.AddLobbyGuest(guest.name, guest.id);
+}
 
 void Talks::LetGuestsAnswer(const Account& account, const Saying& saying, std::int64_t receiver) {
     if (!game_.Options().hasTalkativeGuests) return;

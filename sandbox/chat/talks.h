@@ -71,6 +71,7 @@ private:
 
     void SayToAll(const Speaker& speaker, const Saying& saying, const MatchRoom* match);
     void SayTo(const Speaker& speaker, const Saying& saying, std::int64_t receiver);
+    void LetGuestsIn();
     void LetGuestsAnswer(const Account& account, const Saying& saying, std::int64_t receiver);
     void LetBotAnswer(const Account& account, const Saying& saying);
     void Later(std::chrono::milliseconds time, std::function<void()> what);
@@ -83,6 +84,7 @@ private:
     std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> said_;  ///< lines of a guest to a player, or to all
     std::multimap<std::chrono::milliseconds, std::function<void()>> later_;
     std::int64_t lastTime_ = 0;
+    bool areGuestsHere_ = false;
     std::chrono::milliseconds nextNews_{0};
 };
 

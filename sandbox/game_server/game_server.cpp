@@ -432,6 +432,12 @@ void GameServer::EnterLobby(const GameServerUserPtr& user) {
     network_.Send(*user, "lobby.benefits", {{"ben", BenefitsOf(AccountOf(*user))}});
 }
 
+void GameServer::AddLobbyGuest(const std::string& name, std::int64_t account) {
+    const GameServerUserPtr guest = network_.AddBot(name);
+    network_.SetUserVariables(*guest, PublicVariables(account, ""));
+    network_.JoinRoom(*guest, *lobby_);
+}
+
 void GameServer::LeaveRooms(const GameServerUserPtr& user) {
     network_.LeaveRoom(*user, *lobby_);
     for (MatchRoom& match : matches_) match.Leave(*user);

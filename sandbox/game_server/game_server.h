@@ -72,6 +72,8 @@ public:
     std::vector<const Account*> ConnectedPeople() const;
     /// Those who are connected: at that table, or without one in the lobby.
     std::vector<const Account*> PeopleAt(const MatchRoom* match);
+    /// Somebody who isn't connected comes to the lobby: others see them there.
+    void AddLobbyGuest(const std::string& name, std::int64_t account);
     /// What they say.
     sandbox::Talks& Talks() { return *talks_; }
 

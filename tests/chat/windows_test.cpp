@@ -480,6 +480,16 @@ TEST_F(ChatWindows, LightTheButtonOfTheOpenPanel) {
     EXPECT_EQ(litAfter("ButtonPeople"), "");
 }
 
+/// Whoever answers in the room is among those who are there.
+TEST_F(ChatWindows, CountTheGuestsWhoTalk) {
+    ChatWidgetManager& room = OpenRoom();
+    const auto people = [&] { return room.GetChildLabel("People")->Text(); };
+    EXPECT_EQ(people(), "You’re the only one here");
+    game.server.Options().hasTalkativeGuests = true;
+    Run(1);
+    EXPECT_EQ(people(), "3 people are here");
+}
+
 TEST_F(ChatWindows, LeaveOutWhatTheServerHasSwitchedOff) {
     struct AllFeatures : Settings::FeatureService {
         bool IsEnabled(const std::string&) override { return true; }

@@ -43,6 +43,9 @@ void GroupChatWidgetManager::OnStart() {
     if (userList_) userList_->SetData(userListProvider_);
     if (roomName_) roomName_->SetLabelText(ChatSettings::CurrentRoomPreset().roomName);
     ShowPeople();
+    for (const char* const event : {"userEnterRoom", "userExitRoom"})
+        server_->SubscribeToServerEvent(*this, event,
+                                        ServerCommandHandler::Of<&GroupChatWidgetManager::OnPeopleChanged>(this));
     if (const std::string draft = PublicTalk::Current().Draft; !draft.empty()) SetDraft(draft);
 }
 
@@ -76,6 +79,7 @@ bool GroupChatWidgetManager::ShouldShowMessage(const ChatMessageItem& item) cons
 void GroupChatWidgetManager::OnStateChanged(ChatUIState) {
     if (State() == ChatUIState::Hidden) return OnChatToggled.InvokeSafe(false);
     if (State() != ChatUIState::ShowingConversations) return;
+    ShowPeople();
     OnChatToggled.InvokeSafe(true);
     UpdateOldNotificationsSystem(0);
     ICampaigns::Current().KnockDecisionPoint("OPEN_CHAT");

@@ -26,6 +26,10 @@ private:
     /// Friends first, the others by their names; nobody meets himself.
     GenericUserListProvider::Items PeopleHere() const;
     void ShowPeople();
+    /// Nobody reads it while the chat is rolled up.
+    void OnPeopleChanged(const ServerCommand&) {
+        if (State() != ChatUIState::Hidden) ShowPeople();
+    }
     void OnPlayerForgotten();
 
     IOC::ServiceBridge<IGameServerClient> server_;
