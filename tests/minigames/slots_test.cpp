@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/minigames/slots/minigame_slots.h"
@@ -8,6 +9,7 @@
 #include "engine/input/button.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/minigames/minigame_run.h"
 #include "tests/support/read_toasts.h"
@@ -53,6 +55,10 @@ protected:
             symbols.push_back(reel->IsRunning() ? -1 : reel->Symbol());
         return symbols;
     }
+    /// What it says that the player has.
+    std::string ShownCoins() {
+        return app->Scenes().FindObject("Balance")->FindChild("Coins")->Get<engine::TextRenderer>()->Text();
+    }
     bool IsSpinning() {
         const std::vector<int> line = Line();
         return std::ranges::find(line, -1) != line.end();
@@ -65,12 +71,16 @@ TEST_F(SlotsRun, TheReelsStopOnWhatTheServerHasDrawn) {
     ASSERT_TRUE(Touch("ButtonMore"));
     ASSERT_TRUE(Touch("ButtonSpinStop"));
     EXPECT_LT(Player().Coins, before) << "it is spent at once";
+    const std::string spent = Extensions::MiscExt::ToStringLocaleShortened(Player().Coins);
+    EXPECT_EQ(ShownCoins(), spent);
     ASSERT_TRUE(Until([&] { return Account().coins > before; }));
+    EXPECT_EQ(ShownCoins(), spent);
     EXPECT_TRUE(AreCountersHeld()) << "the coins come when the reels stand";
     ASSERT_TRUE(Until([this] { return !IsSpinning(); }));
     EXPECT_THAT(Line(), ElementsAre(2, 2, 2));
     EXPECT_TRUE(Until([] { return !AreCountersHeld(); }));
     EXPECT_TRUE(Agree());
+    EXPECT_EQ(ShownCoins(), Extensions::MiscExt::ToStringLocaleShortened(Account().coins));
 
     ASSERT_TRUE(Touch("ButtonSpinStop"));
     ASSERT_TRUE(Touch("ButtonSpinStop")) << "stops it early, which may be before the answer";

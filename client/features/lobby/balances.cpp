@@ -21,6 +21,7 @@ void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
 
 void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type) {
     type.Base<Actor>()
+        .Field("softCurrencyText", &HeaderCommonController::softCurrencyText_)
         .Field("hardCurrencyText", &HeaderCommonController::hardCurrencyText_)
         .Field("tellsAtOnce", &HeaderCommonController::tellsAtOnce_);
 }
@@ -31,8 +32,12 @@ void HeaderCommonController::OnStart() {
 }
 
 void HeaderCommonController::OnPlayerChanged(const KestrowLib::UserVariables& player) {
-    if (!hardCurrencyText_ || std::exchange(lastHardCurrencyAmount_, player.Credits) == player.Credits) return;
-    hardCurrencyText_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(player.Credits));
+    const auto show = [](engine::TextRenderer* text, std::int64_t& last, std::int64_t amount) {
+        if (!text || std::exchange(last, amount) == amount) return;
+        text->SetText(KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(amount));
+    };
+    show(softCurrencyText_.Get(), lastSoftCurrencyAmount_, player.Coins);
+    show(hardCurrencyText_.Get(), lastHardCurrencyAmount_, player.Credits);
 }
 
 void PlayerProfile::Describe(ClassBuilder<PlayerProfile>& type) {

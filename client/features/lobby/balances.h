@@ -21,8 +21,8 @@ private:
     void OnUserVariablesUpdated(bool animate, bool particles);
 };
 
-/// The head of the other screens: the credits alone. "tellsAtOnce" is for those that hold the lobby's counters back
-/// while they are open: what is spent there has to be seen there.
+/// What the player owns, on screens other than the lobby: the credits, and the coins where they count. "tellsAtOnce" is
+/// for those that hold the lobby's counters back while they are open: what is spent there has to be seen there.
 class HeaderCommonController : public Actor, public PlayerFollower {
 public:
     static void Describe(ClassBuilder<HeaderCommonController>& type);
@@ -34,8 +34,8 @@ protected:
 
 private:
     bool tellsAtOnce_ = false;
-    Ref<engine::TextRenderer> hardCurrencyText_;
-    std::int64_t lastHardCurrencyAmount_ = -1;
+    Ref<engine::TextRenderer> softCurrencyText_, hardCurrencyText_;
+    std::int64_t lastSoftCurrencyAmount_ = -1, lastHardCurrencyAmount_ = -1;
 };
 
 /// Who plays: name, number, level and face.
