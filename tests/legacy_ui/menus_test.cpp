@@ -86,6 +86,25 @@ TEST_F(Toasts, OnlyTheLowestCanBeTappedAway) {
     EXPECT_THAT(Titles(), ElementsAre("upper"));
 }
 
+/// Between others, and with a time of its own.
+TEST_F(Toasts, ExplainOnlyWhatWasTouchedLast) {
+    const auto explain = [this](const char* title) {
+        ToastManager::Explain(title, "What it is good for");
+        screen.Step(2);
+    };
+    explain("one");
+    Fire("news", 20);
+    screen.Run(2);
+    explain("two");
+    EXPECT_THAT(Titles(), ElementsAre("news", "two"));
+    screen.Run(2);
+    EXPECT_THAT(Titles(), ElementsAre("news", "two"));
+    screen.Run(2);
+    EXPECT_THAT(Titles(), ElementsAre("news"));
+    explain("three");
+    EXPECT_THAT(Titles(), ElementsAre("three", "news"));
+}
+
 TEST_F(Toasts, StayInTheCornerWhenThePhoneIsTurned) {
     Fire("one");
     Fire("two");

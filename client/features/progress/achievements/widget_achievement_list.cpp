@@ -9,7 +9,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/progress/achievements/level_up_stats_manager.h"
-#include "client/shell/neighbours/i_toasts.h"
+#include "client/screens/legacy_ui/menus/toast_manager.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
 namespace {
@@ -39,7 +39,7 @@ void WidgetAchievement::OnAwake() {
     Actor::OnAwake();
     const auto touched = [this] {
         KestrowLib::KWLog::L(KestrowLib::CommonLogCategories::Achievements)("Achievement touched!");
-        KestrowLib::IToasts::Current().FireInfoToast(achievement_.Title, achievement_.Description);
+        KestrowLib::ToastManager::Explain(achievement_.Title, achievement_.Description);
     };
     Get<Kestrow::SDK::UI::Button>()->OnClick.AddListener({*this, touched});
 }

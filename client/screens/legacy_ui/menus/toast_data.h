@@ -23,6 +23,8 @@ struct ToastData {
     float Delay;  ///< seconds on the screen
     /// What nobody has asked for waits until nothing lies in front, and leaves when something does.
     ScreenMoment Moment = ScreenMoment::Now;
+    /// Tells of what the player has touched: the next one that does takes its place.
+    bool IsExplanation = false;
     /// The player has tapped it away.
     Dismissed OnManualDismiss;
 };

@@ -75,6 +75,23 @@ void ToastManager::FireToast(MessageType type, const std::string& title, const s
             std::make_shared<MessageToastData>(type, title, message, delay, std::move(onManualDismiss)));
 }
 
+void ToastManager::Explain(const std::string& title, const std::string& message) {
+    ToastManager* const manager = Instance();
+    if (!manager) return;
+    auto explanation = std::make_shared<MessageToastData>(MessageType::Info, title, message);
+    explanation->IsExplanation = true;
+    manager->ReplaceExplanation(std::move(explanation));
+}
+
+void ToastManager::ReplaceExplanation(std::shared_ptr<const ToastData> data) {
+    std::erase_if(dataQueu_, [](const auto& waiting) { return waiting->IsExplanation; });
+    const auto shown =
+        std::ranges::find_if(showingToasts_, [](const auto& toast) { return toast && toast->Data().IsExplanation; });
+    if (shown == showingToasts_.end()) return AddNewToastData(std::move(data));
+    (*shown)->InitData(std::move(data), ToastData::Dismissed::Of<&ToastManager::DismissToast>(this));
+    (*shown)->ShowTime = engine::Application::Current().Clock().RealTime();
+}
+
 void ToastManager::AddNewToastData(std::shared_ptr<const ToastData> data) {
     const auto validators = OnValidateToast;
     const auto isFine = [&](const auto& validate) { return !validate.IsAlive() || validate(*data); };

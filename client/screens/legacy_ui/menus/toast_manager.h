@@ -32,6 +32,9 @@ public:
     static void FireToast(MessageType type, const std::string& title, const std::string& message, float delay,
                           ToastData::Dismissed onManualDismiss = {});
 
+    /// What the player has touched. Whoever goes on to touch other things sees only the newest one.
+    static void Explain(const std::string& title, const std::string& message);
+
     /// Shows it as soon as there is room, unless somebody refuses it.
     void AddNewToastData(std::shared_ptr<const ToastData> data);
     /// Asked in this order; false refuses it.
@@ -67,6 +70,7 @@ private:
     bool IsPlayerBusy() const;
     bool IsMomentFor(const ToastData& data) const;
     void ShowNext(Queue::iterator next);
+    void ReplaceExplanation(std::shared_ptr<const ToastData> data);
     void UpdateLast();
     void DismissOld();
     void DismissCovered();
