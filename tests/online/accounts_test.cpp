@@ -7,6 +7,7 @@
 #include "client/features/accounts/sign_up_popups.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
+#include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/shell/waiting/splash_screen.h"
@@ -57,6 +58,27 @@ TEST_F(Accounts, KnowHowOftenTheirNameCanStillChange) {
     Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(init));
     game.Run(1);
     EXPECT_EQ(Node::FindPopup<PopupChangeNick>()->GetChildLabel("LabelAmount")->Text(), "2");
+}
+
+TEST_F(Accounts, AreAskedWhetherANewNameIsWorthItsPrice) {
+    const auto init = [](PopupChangeNick& popup) { popup.Init(PopupChangeNick::Unknown); };
+    Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(init));
+    game.Run(1);
+    auto* const popup = Node::FindPopup<PopupChangeNick>();
+    ASSERT_TRUE(popup);
+    const struct {
+        const char *button, *cost, *currency;
+    } offers[] = {{"ButtonBuyCoins", "LabelCostCoins", "coin"}, {"ButtonBuyCredits", "LabelCostCredits", "credit"}};
+    for (const auto& [button, cost, currency] : offers) {
+        popup->GetChildButton(button)->OnTouched(*popup->GetChildButton(button));
+        game.Run(1);
+        auto* const question = Node::FindPopup<PopupGeneric>();
+        ASSERT_TRUE(question);
+        EXPECT_THAT(question->GetChildLabel("LabelDesc")->Text(),
+                    testing::HasSubstr(popup->GetChildLabel(cost)->Text() + " " + currency));
+        question->Close();
+        game.Run(1);
+    }
 }
 
 TEST_F(Accounts, OfTheNetworkOutliveFaultyActions) {

@@ -136,16 +136,21 @@ Task<> PopupChangeNick::OfferItem() {
          CurrencyType::Credits},
     };
     for (const auto& offer : offers) {
-        SetText(*this, offer.label, Extensions::MiscExt::ToStringLocale(cheapest.GetInt(offer.cost, 0)));
+        const int price = cheapest.GetInt(offer.cost, 0);
+        SetText(*this, offer.label, Extensions::MiscExt::ToStringLocale(price));
         Button* button = GetChildButton(offer.button);
         if (!button) continue;
         const auto onAnswer = [this, itemId, currency = offer.currency](DialogResult answer) {
             if (answer == DialogResult::Accept) Buy(itemId, currency);
         };
         const OnResult answered{*this, onAnswer};
-        button->OnTouched += {*this, [question = offer.question, answered](Button&) {
-                                  ShowDialog("PopupChangeNick.confirmation", question, answered);
-                              }};
+        button->OnTouched +=
+            {*this, [question = offer.question, price, answered](Button&) {
+                 const ILocales& texts = ILocales::Current();
+                 Dialog options;
+                 options.locale = false;
+                 ShowDialog(texts.Get("PopupChangeNick.confirmation"), texts.Get(question, {price}), answered, options);
+             }};
     }
     ShowLayout(false);
 }
