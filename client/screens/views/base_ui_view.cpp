@@ -2,8 +2,10 @@
 
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/screens/views/back_key.h"
 #include "client/screens/views/legacy_popup_view.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
@@ -35,7 +37,12 @@ void BaseUIView::Describe(engine::ClassBuilder<BaseUIView>& type) {
 void BaseUIView::OnAwake() {
     Actor::OnAwake();
     engine::Application::Current().Get<engine::Input>().OnBack(
-        engine::Delegate<bool()>::Of<&BaseUIView::OnBackKey>(this));
+        engine::Delegate<bool()>::Of<&BaseUIView::TakeBackKey>(this));
+}
+
+bool BaseUIView::TakeBackKey() {
+    if (IsBelowAnother(*this)) return false;
+    return KestrowLib::NativeDialog::IsShowing() || OnBackKey();  // the dialog lies in front
 }
 
 engine::Task<> BaseUIView::Initialize(const ViewParameters&) {

@@ -52,6 +52,7 @@ protected:
     KestrowLib::IOC::ServiceBridge<IUIViewService> viewService_;
 
 private:
+    bool TakeBackKey();
     static engine::Task<> Play(engine::Ref<Sequencer> sequence, engine::Ref<Sequencer> beside);
 
     std::shared_ptr<const SequencerAsset> introAnimSequencerAsset_, outroAnimSequencerAsset_;

@@ -15,6 +15,7 @@
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_requests.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/screens/views/back_key.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -22,7 +23,6 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "engine/render/sorting_layers.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
@@ -65,17 +65,6 @@ int DepthAbove(PopupStack& stack) {
     for (const auto& popup : stack.popups)
         if (popup) highest = std::max(highest, popup->DefaultZ());
     return highest < DepthAfterHighest ? DepthAfterHighest : highest + DepthStep;
-}
-
-/// Questions and messages have a layer of their own: what opens later may lie below them all the same.
-bool IsBelowAnother(const Popup& popup) {
-    const auto layerOf = [](const Popup& each) {
-        const auto* const layer = each.Get<SortingLayer>();
-        return layer ? engine::SortingLayers::IndexOf(layer->LayerName) : 0;
-    };
-    return std::ranges::any_of(PopupStack::Current().popups, [&](const auto& other) {
-        return other && !other->IsClosing() && other->IsInputEnabled() && layerOf(*other) > layerOf(popup);
-    });
 }
 
 /// Listeners that fail keep no popup from coming or going: the player could never close it.
@@ -411,7 +400,7 @@ void Popup::PlayCloseSound() {
 // What the player does
 
 bool Popup::TakeBackKey() {
-    if (!IsInputEnabled() || IsBelowAnother(*this)) return false;
+    if (!IsInputEnabled() || Kestrow::SDK::Views::IsBelowAnother(*this)) return false;
     return NativeDialog::IsShowing() || OnBackButtonPressed();  // the dialog lies in front
 }
 
