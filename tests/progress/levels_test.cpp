@@ -104,6 +104,20 @@ TEST_F(LevelsGame, AreCelebratedOneAfterTheOther) {
     ASSERT_TRUE(Claims());
 }
 
+TEST_F(LevelsGame, AreAllCelebratedBeforeTheChestsThatTheyBring) {
+    Enter();
+    const auto isChestOpen = [] { return KestrowLib::IPopups::Current().IsOpen("PopupPromo"); };
+    Own().experience = 130;
+    ASSERT_TRUE(Celebrates());
+    Own().experience = 230;
+    Wait(1);
+    ASSERT_TRUE(Claims());
+    ASSERT_TRUE(game.Until([&] { return IsCelebrating() || isChestOpen(); }));
+    EXPECT_FALSE(isChestOpen());
+    ASSERT_TRUE(Claims());
+    EXPECT_TRUE(game.Until(isChestOpen));
+}
+
 TEST_F(LevelsGame, DontHoldUpWhatComesNextWhenATutorialLetsNothingOpen) {
     Enter();
     game.Get<Kestrow::SDK::Views::IUIViewService>().BlockViews(std::vector<std::string>{"PetSelectorPopup"});

@@ -84,8 +84,8 @@ bool ScreenQueue::Add(const PopupWish& wish) {
     const auto isSame = [&](const Entry& entry) { return entry.popup == wish.popup; };
     if (!KestrowLib::IPopups::Current().Exists(wish.popup)) return false;
     if (wish.unique && std::any_of(waiting_.begin(), waiting_.end(), isSame)) return false;
-    Add({[wish] { return ShowPopup(wish); }, wish.moment, IGameClient::Current().GetPlayerKestrowId(), Watch(),
-         wish.popup});
+    Insert(waiting_.end(), {[wish] { return ShowPopup(wish); }, wish.moment,
+                            IGameClient::Current().GetPlayerKestrowId(), Watch(), wish.popup});
     return true;
 }
 
@@ -95,11 +95,15 @@ void ScreenQueue::Add(IUIViewService& views, ViewRequestPtr request, ScreenMomen
 }
 
 void ScreenQueue::Add(const engine::Tracked& owner, std::function<engine::Task<>()> show, ScreenMoment moment) {
-    Add({std::move(show), moment, IGameClient::Current().GetPlayerKestrowId(), owner.Watch()});
+    Insert(waiting_.end(), {std::move(show), moment, IGameClient::Current().GetPlayerKestrowId(), owner.Watch()});
 }
 
-void ScreenQueue::Add(Entry entry) {
-    waiting_.push_back(std::move(entry));
+void ScreenQueue::AddFirst(const engine::Tracked& owner, std::function<engine::Task<>()> show, ScreenMoment moment) {
+    Insert(waiting_.begin(), {std::move(show), moment, IGameClient::Current().GetPlayerKestrowId(), owner.Watch()});
+}
+
+void ScreenQueue::Insert(std::list<Entry>::iterator before, Entry entry) {
+    waiting_.insert(before, std::move(entry));
     if (!std::exchange(isRunning_, true)) ShowAll();
 }
 

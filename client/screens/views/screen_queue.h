@@ -26,6 +26,8 @@ public:
     void Add(IUIViewService& views, ViewRequestPtr request, ScreenMoment moment);
     /// Whatever it is: its task ends when the player has closed it. Forgotten when the owner dies.
     void Add(const engine::Tracked& owner, std::function<engine::Task<>()> show, ScreenMoment moment);
+    /// Before all that waits: what explains the others, as a new level does the presents that it brings.
+    void AddFirst(const engine::Tracked& owner, std::function<engine::Task<>()> show, ScreenMoment moment);
 
     /// How many wait; the one that is shown doesn't count.
     std::size_t Count() const { return waiting_.size(); }
@@ -39,7 +41,7 @@ private:
         std::string popup = {};  ///< of a wish
     };
 
-    void Add(Entry entry);
+    void Insert(std::list<Entry>::iterator before, Entry entry);
     engine::Task<> ShowAll();
     /// Has been for a moment: what was asked for in the last frames has had the time to appear.
     bool IsPlayerFree();

@@ -48,7 +48,7 @@ void SaveData::Queue() {
     isWanted_ = true;
     if (turn_ != Turn::None) return;
     turn_ = Turn::Waits;
-    Kestrow::SDK::Views::ScreenQueue::Current().Add(
+    Kestrow::SDK::Views::ScreenQueue::Current().AddFirst(
         *this, [this] { return HoldTurn(); }, KestrowLib::ScreenMoment::InLobby);
 }
 
@@ -59,6 +59,8 @@ engine::Task<> SaveData::HoldTurn() {
     turn_ = Turn::IsHere;
     co_await engine::Until([=, this] { return !isWanted_ || (!isTaken_ && now() >= latest); });
     turn_ = Turn::None;
+    const bool isEnded = !isWanted_;
+    if (isEnded && !announced_.empty()) Queue();  // the next level came meanwhile
 }
 
 engine::Task<> SaveData::TakeTurn() {
