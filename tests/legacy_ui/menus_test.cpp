@@ -152,6 +152,17 @@ TEST_F(Toasts, ThatNobodyHasAskedForWaitUntilNothingLiesInFront) {
     EXPECT_EQ(Shown().size(), 1u);
 }
 
+TEST_F(Toasts, ThatNobodyHasAskedForComeOneAtATime) {
+    ICurrentScene::SetCurrent(&scene);
+    for (const char* news : {"first", "second"}) IToasts::Current().AddNews(news, "has come online", 3);
+    screen.Run(3);
+    EXPECT_THAT(Titles(), ElementsAre("first"));
+    Fire("the answer to what the player does", 1);
+    EXPECT_EQ(Shown().size(), 2u);
+    screen.Run(4);
+    EXPECT_THAT(Titles(), ElementsAre("second"));
+}
+
 TEST_F(Toasts, AreNotToldToTheNextPlayer) {
     ToastManager::FireToast(MessageType::Error, "lost", "A wish of the player who logs out has failed", 3);
     SceneTravel::Transition("LobbyScene", Settings::SceneSettings::Current().LoginScene.SceneName);

@@ -212,10 +212,10 @@ bool ToastManager::IsPlayerBusy() const {
 
 bool ToastManager::IsMomentFor(const ToastData& data) const {
     const ICurrentScene& scene = ICurrentScene::Current();
-    // Where there is room for one notice, the panel of a progress is that one.
+    // News that nobody has asked for covers no more of the screen than one notice does; a panel of a progress is one.
     const auto* const panels =
         NotificationProgressManager::IsReady() ? NotificationProgressManager::Instance() : nullptr;
-    if (panels && panels->TakenHeight() > 0 && INoticePlace::Current().Room()) return false;
+    if (IsShowing() || (panels && panels->TakenHeight() > 0)) return false;
     return engine::Application::Current().Clock().PreciseTime() >= busyUntil_ &&
            (scene.IsLobby() || (data.Moment == ScreenMoment::InLobbyOrMatch && scene.IsGame()));
 }

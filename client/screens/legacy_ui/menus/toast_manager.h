@@ -14,6 +14,7 @@ namespace KestrowLib {
 
 /// Short news that slide in at the upper right of any screen, three at a time, the newest at the top:
 ///   ToastManager::FireInfoToast(title, message);
+/// What nobody has asked for comes alone: three at a time are answers to what the player does, and questions.
 /// A screen that has no room for them there names a place (`INoticePlace`), which takes one at a time.
 /// Each stays for its time, but they leave from the bottom only, one after the other. During travels none comes.
 class ToastManager : public PersistentSingleton<ToastManager, ReuseSceneObject>, public IToasts {
