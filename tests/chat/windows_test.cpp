@@ -79,15 +79,17 @@ std::vector<std::string> Texts(ChatMessageListProvider& lines) {
     return texts;
 }
 
-/// The button belongs to the keyboard, and must not go with it before the finger has left the screen.
-TEST(ChatByTouch, SendsWhatWasTypedAndStaysOpenForMore) {
-    test_support::DrawnGame game(360, 640, "en-GB");
-    game.Start();
-    ASSERT_TRUE(game.ComesToLobby());
-    Doors::Current().Open("chat");
-    game.Run(1);
-    const engine::SceneObject& room = game.app->Scenes().FindFirst<ChatWidgetManager>()->Object();
-    const auto tap = [&](const engine::Component& part) {
+/// A player in the room's chat who has nothing but a finger.
+class ChatByTouch : public testing::Test {
+protected:
+    ChatByTouch() {
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+        Doors::Current().Open("chat");
+        game.Run(1);
+        room = &game.app->Scenes().FindFirst<ChatWidgetManager>()->Object();
+    }
+    void Tap(const engine::Component& part) {
         game.Picture();  // older widgets take touches where they are seen
         auto& input = game.app->Get<engine::Input>();
         const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(part.Transform().Position());
@@ -95,16 +97,33 @@ TEST(ChatByTouch, SendsWhatWasTypedAndStaysOpenForMore) {
         game.Run(0.1);
         input.Release(0, place);
         game.Run(0.5);
-    };
-    auto& field = *room.GetAllInTree<InputField>().front();
-    tap(field);
+    }
+    void Tap(const char* button) { Tap(*game.app->Scenes().FindObject(button)->Get<Button>()); }
+    const ChatMessagePooledList& Lines() const { return *room->GetAllInTree<ChatMessagePooledList>().front(); }
+
+    test_support::DrawnGame game{360, 640, "en-GB"};
+    engine::Ref<engine::SceneObject> room;
+};
+
+/// The button belongs to the keyboard, and must not go with it before the finger has left the screen.
+TEST_F(ChatByTouch, SendsWhatWasTypedAndStaysOpenForMore) {
+    auto& field = *room->GetAllInTree<InputField>().front();
+    Tap(field);
     for (const char* const line : {"Good evening", "Who plays?"}) {
         game.app->Get<engine::Input>().Type(line);
         game.Run(0.3);
-        tap(*game.app->Scenes().FindObject("Bar/ButtonSend")->Get<Button>());
-        EXPECT_THAT(Seen(*room.GetAllInTree<ChatMessagePooledList>().front()), testing::Contains(line));
+        Tap("Bar/ButtonSend");
+        EXPECT_THAT(Seen(Lines()), testing::Contains(line));
         EXPECT_TRUE(field.IsKeyboardVisible());
     }
+}
+
+/// Their pictures are downloaded, and take the place of what was drawn there before.
+TEST_F(ChatByTouch, SendsStickersWhosePicturesHaveCome) {
+    Tap("Bar/ButtonStickers");
+    game.Run(2);
+    Tap("Stickers/Grid/Sticker");
+    EXPECT_THAT(Seen(Lines()), SizeIs(1));
 }
 
 TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {

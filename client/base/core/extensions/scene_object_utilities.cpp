@@ -92,7 +92,8 @@ void SetVisible(AnyObject object, bool visible) {
 
 bool IsVisible(AnyObject object) {
     if (!object) return false;
-    if (const Renderer* renderer = RendererOf(object)) return renderer->IsVisible();
+    // One that is switched off may have made room for a picture below it, which was downloaded.
+    if (const Renderer* renderer = RendererOf(object); renderer && renderer->IsEnabled()) return renderer->IsVisible();
     const auto& children = object->Children();
     return std::any_of(children.begin(), children.end(), [](const auto& child) { return IsVisible(*child); });
 }
