@@ -146,10 +146,11 @@ GameServerUserPtr GameServer::UserOf(const Account& account) const {
 }
 
 void GameServer::TellChangedProfiles() {
-    for (const auto& [id, guest] : users_) {
+    for (auto& [id, guest] : users_) {
         // Clients hear of a level before they see its points.
         while (options_.levelReached && guest.account->celebratedLevel < guest.account->Level())
             options_.levelReached(*guest.account);
+        guest.told.energyTime = guest.account->energyTime;  // in no profile, and moves whenever the energy is asked for
         if (guest.told != *guest.account) TellProfile(*guest.user);
     }
 }
