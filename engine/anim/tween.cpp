@@ -14,7 +14,6 @@ struct Tween::State {
     int loops = 1;
     LoopKind loopKind = LoopKind::Restart;
     Ease ease = Ease::OutQuad;
-    bool unscaled = false;
     bool isRelative = false;
     std::function<float(float)> curve;
     std::function<void()> begin;
@@ -182,10 +181,6 @@ Tween& Tween::SetLoops(int count, LoopKind kind) {
     state_->loopKind = kind;
     return *this;
 }
-Tween& Tween::SetUnscaled() {
-    state_->unscaled = true;
-    return *this;
-}
 Tween& Tween::OnComplete(std::function<void()> callback) {
     state_->onComplete.push_back(std::move(callback));
     return *this;
@@ -283,13 +278,13 @@ void KillTweensOf(const Tracked& target) {
     if (Application::Exists()) Runner().KillOf(target);
 }
 
-void TweenRunner::Step(float delta, float unscaledDelta) {
+void TweenRunner::Step(float delta) {
     // What is added now begins in the next frame.
     const std::size_t count = tweens_.size();
     for (std::size_t i = 0; i < count && i < tweens_.size(); ++i) {
         const auto tween = tweens_[i];
         try {
-            tween->Step(tween->unscaled ? unscaledDelta : delta);
+            tween->Step(delta);
         } catch (const std::exception& e) {
             LogException(std::string("A motion failed and was stopped: ") + e.what());
             tween->Finish(false);

@@ -36,8 +36,6 @@ public:
     Tween& SetRelative();
     /// -1 never ends.
     Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart);
-    /// In the time that the time scale doesn't touch.
-    Tween& SetUnscaled();
     Tween& OnComplete(std::function<void()> callback);
 
     void Play();
@@ -115,7 +113,7 @@ void KillTweensOf(const Tracked& target);
 /// Runs all tweens; the application steps it at the start of each frame pass.
 class TweenRunner {
 public:
-    void Step(float delta, float unscaledDelta);
+    void Step(float delta);
     void Add(std::shared_ptr<Tween::State> tween) { tweens_.push_back(std::move(tween)); }
     void Remove(const Tween::State& tween);
     void KillOf(const Tracked& target);

@@ -86,7 +86,7 @@ void Application::Step(double seconds) {
     }
     ended("fixed steps");
     scenes_.FirstFrames();
-    Get<TweenRunner>().Step(clock_.Delta(), clock_.UnscaledDelta());
+    Get<TweenRunner>().Step(clock_.Delta());
     ended("motions");
     scenes_.FramePass();
     ended("frame pass");

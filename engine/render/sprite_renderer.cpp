@@ -57,11 +57,6 @@ void SpriteRenderer::SetSize(const Vec2& size) {
     dirty_ = true;
 }
 
-void SpriteRenderer::SetFill(const SpriteFill& fill) {
-    fill_ = fill;
-    dirty_ = true;
-}
-
 void SpriteRenderer::SetFillAmount(float amount) {
     if (fill_.amount == amount) return;
     fill_.amount = amount;

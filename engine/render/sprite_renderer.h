@@ -13,7 +13,7 @@ enum class SpriteMode {
     Plain,   ///< stretched
     Sliced,  ///< the borders keep their width
     Tiled,
-    Filled,  ///< a part of it, see SetFill
+    Filled,  ///< a part of it, see Fill
 };
 
 /// Shows a sprite: on a canvas as large as its rectangle, elsewhere as large as the sprite or as it was told.
@@ -32,7 +32,6 @@ public:
     const Vec2& Scale() const { return scale_; }
     void SetScale(const Vec2& scale) { scale_ = scale; }
     const SpriteFill& Fill() const { return fill_; }
-    void SetFill(const SpriteFill& fill);
     void SetFillAmount(float amount);
 
     Rect LocalBounds() const override;
