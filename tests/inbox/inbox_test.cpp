@@ -147,7 +147,7 @@ TEST_F(InboxTest, GivesAPresentOnceWhenTheAnswerIsLost) {
     const std::int64_t before = Coins();
     Add("a", {{"kwPromo", "one"}});
     Add("b", {{"kwPromo", "two"}});
-    game.backend.Faults().Set("/web/game/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    game.backend.Faults().Set("/web/game/1/promo/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
     Inbox().CallToAction(UserInboxSettings::Messages());
     ASSERT_TRUE(game.Until([&] { return Coins() > before; }));
     Inbox().LoadFromPrefs();
