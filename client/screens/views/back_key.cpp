@@ -42,6 +42,8 @@ bool IsAnyAbove(int layer) {
 
 }  // namespace
 
+bool IsInLowerLayer(const Popup& popup, const Popup& other) { return LayerOf(popup) < LayerOf(other); }
+
 bool IsBelowAnother(const Popup& popup) { return IsAnyAbove(LayerOf(popup)); }
 
 bool IsBelowAnother(const BaseUIView& view) {

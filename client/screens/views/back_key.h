@@ -12,5 +12,7 @@ class BaseUIView;
 /// their own, above the popups and views that open later. True when such a one is open above this screen.
 bool IsBelowAnother(const KestrowLib::Popup& popup);
 bool IsBelowAnother(const BaseUIView& view);
+/// For popups that look after themselves: whatever opened last, this one doesn't cover the other.
+bool IsInLowerLayer(const KestrowLib::Popup& popup, const KestrowLib::Popup& other);
 
 }  // namespace Kestrow::SDK::Views

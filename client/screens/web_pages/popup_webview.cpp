@@ -11,6 +11,7 @@
 #include "client/screens/legacy_ui/camera/anchors.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/screens/views/back_key.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
@@ -152,7 +153,8 @@ void PopupWebview::OnPopupNewVisibilityChanged(Popup& popup, bool visible) {
                                            popup.Object().Name(), visible);
     if (&popup == this || popup.GetType().Name() == WelcomePopup) return;
     std::erase_if(covering_, [&](const auto& other) { return !other || other == &popup; });
-    if (visible && widgetWebview_) covering_.push_back(&popup);
+    const bool isAbove = !Kestrow::SDK::Views::IsInLowerLayer(popup, *this);
+    if (visible && widgetWebview_ && isAbove) covering_.push_back(&popup);
     RefreshVisibility();
 }
 
