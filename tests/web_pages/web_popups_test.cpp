@@ -100,6 +100,15 @@ TEST_F(WebPopups, ComeWithTheirPageAndStepAsideForOthers) {
     EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
 }
 
+/// Pages of campaigns come in the layer of messages, often while something else opens.
+TEST_F(WebPopups, StayInSightWhenAPopupOpensBelowThem) {
+    PopupWebview& popup = OpenPage();
+    Extensions::MiscExt::SetSortingLayerRecursively(popup, "System popups");
+    Open();
+    screen.Run(0.6);
+    EXPECT_TRUE(popup.IsShown() && popup.EatingInput());
+}
+
 TEST_F(WebPopups, AlwaysHaveAWayOut) {
     const auto press = [this](engine::Key key) { screen.app.Get<engine::Input>().PressKey(key); };
     const struct {
