@@ -461,5 +461,45 @@ TEST(Names, AreBoughtCheckedAndChanged) {
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
+TEST(Names, CostOnceAlsoWhenTheAnswersGetLost) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(2);
+    const auto lose = [&](const std::string& lostAnswer) {
+        game.server.Network().faults.delay = [lostAnswer](const auto&, const std::string& answer) {
+            return answer == lostAnswer ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+        };
+    };
+    const auto opens = [&] {
+        const auto init = [](PopupChangeNick& popup) { popup.Init(PopupChangeNick::Unknown); };
+        Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(init));
+        game.Run(8);
+        return Node::FindPopup<PopupChangeNick>() != nullptr;
+    };
+    lose("store.inventory");
+    EXPECT_FALSE(opens()) << "the player may have one already";
+    lose("");
+    ASSERT_TRUE(opens());
+    auto* const popup = Node::FindPopup<PopupChangeNick>();
+    const auto tap = [&](Popup& where, const char* name, const std::string& lostAnswer = "") {
+        lose(lostAnswer);
+        where.GetChildButton(name)->OnTouched(*where.GetChildButton(name));
+        game.Run(12);
+    };
+    auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    account.nameChanges = 1;
+    tap(*popup, "ButtonBuyCoins");
+    tap(*Node::FindPopup<PopupGeneric>(), "ButtonAccept", "store.buy");
+    EXPECT_EQ(account.coins, 9'500);
+    EXPECT_TRUE(popup->GetChildSceneObject("HasItemLayout")->IsActive()) << "nothing to pay for any more";
+    popup->GetChildWidget<InputField>("TextField")->SetText("Ada.L");
+    game.Run(3);
+    tap(*popup, "ButtonConfirm", "lobby.changeNickname");
+    EXPECT_EQ(account.nickname, "Ada.L");
+    EXPECT_EQ(account.nameChanges, 1);
+    EXPECT_FALSE(Node::FindPopup<PopupChangeNick>()) << "a second try would use up another one";
+}
+
 }  // namespace
 }  // namespace KestrowLib

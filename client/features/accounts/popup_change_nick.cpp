@@ -100,17 +100,28 @@ void PopupChangeNick::OnCancel(Button&) {
 // The item
 
 Task<> PopupChangeNick::LookForItem() {
+    const std::optional<bool> isThere = co_await ShowOwnedItem();
+    if (isThere == false) OfferItem();
+    if (isThere) co_return;
+    ShowErrorMessage("PopupChangeNick.warning");  // whoever has one isn't sold another
+    Close();
+}
+
+/// Whether the player has one. Nothing when the server doesn't say so.
+Task<std::optional<bool>> PopupChangeNick::ShowOwnedItem() {
     const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
     const engine::GameServerObject query{{"s", std::int32_t(2)}, {"t", false}, {"c", account}};
     const auto result = co_await server_->Ask("store.inventory", query);
+    if (!AnswerOf(result)) co_return std::nullopt;
     for (const ServerObject& entry : ObjectsOf(AnswerOf(result), "inventory")) {
         const ServerObject item = entry.GetObject("item");
         const auto kinds = item.GetStringArray("equipmentTypes");
         if (std::find(kinds.begin(), kinds.end(), ItemKind) == kinds.end()) continue;
         itemUsages_ = item.GetInt("maxUses", 0);
-        co_return ShowLayout(true);
+        ShowLayout(true);
+        co_return true;
     }
-    OfferItem();
+    co_return false;
 }
 
 /// The cheapest one. An item without a price is one that can't be bought for coins.
@@ -158,11 +169,16 @@ Task<> PopupChangeNick::OfferItem() {
 Task<> PopupChangeNick::Buy(int itemId, CurrencyType currency) {
     ShowLoading({.message = "PopupLoading.loading", .popupTag = LoadingTag});
     const engine::GameServerObject order{{"id", std::int32_t(itemId)}, {"type", CurrencyTypeConv::ToInt(currency)}};
-    const auto result = co_await server_->Ask("store.buy", order);
+    // Only the answer may have got lost, to this purchase or to the last one.
+    std::optional<bool> isBought = false;
+    if (isPurchaseInDoubt_) isBought = co_await ShowOwnedItem();
+    if (isBought == false) {
+        co_await server_->Ask("store.buy", order);
+        isBought = co_await ShowOwnedItem();
+    }
+    isPurchaseInDoubt_ = !isBought;
     CloseLoading(LoadingTag);
-    if (AnswerOf(result).GetInt("id", 0) != itemId) co_return ShowErrorMessage("PopupChangeNick.warning");
-    ++itemUsages_;
-    ShowLayout(true);
+    if (isBought != true) ShowErrorMessage(isBought ? "PopupChangeNick.warning" : "LostAnswer.Unknown");
 }
 
 void PopupChangeNick::ShowLayout(bool hasItem) {
@@ -234,15 +250,31 @@ Task<> PopupChangeNick::ChangeName(std::string name) {
     isChanging_ = true;
     ShowLoading({.message = "PopupLoading.loading", .popupTag = LoadingTag});
     const engine::GameServerObject wish{{"nickname", name}, {"test", false}};
-    const auto result = co_await server_->Ask("lobby.changeNickname", wish);
-    const ServerObject answer = AnswerOf(result);
+    ServerObject answer;
+    bool isDone = false;
+    if (isChangeInDoubt_) isDone = co_await IsCalled(name);
+    if (!isDone && !isChangeInDoubt_) {
+        const auto result = co_await server_->Ask("lobby.changeNickname", wish);
+        answer = AnswerOf(result);
+        isDone = answer.GetBool("completed", false);
+        if (!answer) isDone = co_await IsCalled(name);
+    }
     CloseLoading(LoadingTag);
     isChanging_ = false;
-    if (answer.GetBool("completed", false)) co_return OnRenamed(name);
-    if (!answer) co_return ShowErrorMessage("LostAnswer.Unknown");
+    if (isDone) co_return OnRenamed(name);
+    if (!answer) co_return ShowErrorMessage("PopupChangeNick.warning");
     if (!answer.GetBool("bought", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.warning");
     if (answer.GetBool("repeated", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", name);
     if (!answer.GetBool("valid", false)) Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", name);
+}
+
+/// Only the answer may have got lost, and the same name would use up another change. In doubt as long as nobody says.
+Task<bool> PopupChangeNick::IsCalled(std::string name) {
+    const engine::GameServerObject query{{"id", IGameClient::Current().GetPlayerKestrowId()}};
+    const auto result = co_await server_->Ask("lobby.userVariables", query);
+    const ServerObject player = AnswerOf(result);
+    isChangeInDoubt_ = !player;
+    co_return player.GetString("realName") == name;
 }
 
 /// The game server tells the new name at the next login.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "client/base/core/ioc/service_bridge.h"
@@ -36,10 +37,12 @@ private:
     enum class Verdict { Unknown, Valid, Invalid };
 
     engine::Task<> LookForItem();
+    engine::Task<std::optional<bool>> ShowOwnedItem();
     engine::Task<> OfferItem();
     engine::Task<> Buy(int itemId, CurrencyType currency);
     engine::Task<> TestName(std::string name);
     engine::Task<> ChangeName(std::string name);
+    engine::Task<bool> IsCalled(std::string name);
 
     void ShowLayout(bool hasItem);
     void SetUpNameButtons();
@@ -60,6 +63,7 @@ private:
     std::map<std::string, bool> nicksTested_;
     int itemUsages_ = 0;
     bool isReady_ = false, isChanging_ = false;
+    bool isPurchaseInDoubt_ = false, isChangeInDoubt_ = false;  ///< no server has said what became of the last one
 };
 
 }  // namespace KestrowLib
