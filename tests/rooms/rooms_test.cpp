@@ -13,6 +13,7 @@
 #include "client/features/rooms/waiting_seats.h"
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/servers/settings/server/feature_service.h"
@@ -259,6 +260,30 @@ TEST_F(Rooms, AreNotPaidForTwice) {
     answer(2);
     Touch(popup.GetChildButton("ButtonCreate"));
     EXPECT_TRUE(ComesToTheTable());
+    EXPECT_EQ(purchases, 1);
+}
+
+/// The answer to the purchase, or the one that says what the player has already.
+TEST_F(Rooms, TakeMoneyOnceWhicheverAnswerGetsLost) {
+    Me().coins = 50'000;
+    Run(1);
+    int purchases = 0;
+    for (const std::string lost : {"store.buy", "store.inventory"}) {
+        bool isLost = false;
+        game.server.Network().faults.delay = [&](const auto&, const std::string& answer) {
+            purchases += answer == "store.buy";
+            const bool isMeant = answer == lost && !std::exchange(isLost, true);
+            return isMeant ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+        };
+        auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+        Run(12);
+        Tick(OptionBox(popup, "ImagePrivateGame"));
+        Touch(popup.GetChildButton("ButtonCreate"));
+        ASSERT_TRUE(ComesToTheTable()) << lost;
+        GameRequests::RequestExitRoom(true);
+        ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene") && !Traveler::IsTraveling(); }, 30));
+        Run(2);
+    }
     EXPECT_EQ(purchases, 1);
 }
 

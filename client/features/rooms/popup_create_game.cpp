@@ -331,6 +331,19 @@ void PopupCreateGame::OnBought(const engine::GameServerObject& answer) {
     ShowOptions();
 }
 
+/// Only the answer may have got lost: the store knows what the player has.
+engine::Task<> PopupCreateGame::ClearDoubts() {
+    for (std::size_t i = 0; i < options_.size(); ++i) {
+        if (!options_[i].isInDoubt) continue;
+        const std::string equipment = options_[i].equipment;
+        const auto item = co_await FindRoomItem(equipment);
+        if (!item) continue;
+        options_[i].item = *item;
+        options_[i].isInDoubt = false;
+    }
+    ShowOptions();
+}
+
 /// One after the other, each once the store has named the one before. What was bought stays the player's.
 engine::Task<bool> PopupCreateGame::BuyOptions() {
     const CurrencyType currency =
@@ -338,10 +351,13 @@ engine::Task<bool> PopupCreateGame::BuyOptions() {
     for (std::size_t i = 0; i < options_.size(); ++i) {
         Option& option = options_[i];
         if (!IsChosen(i) || option.item.isOwned) continue;
+        if (option.isInDoubt) co_return false;
         isRefused_ = false;
         if (!GameRequests::RequestStoreBuy(option.item.id, currency)) co_return false;
         const std::function<bool()> isAnswered = [this, i] { return options_[i].item.isOwned || isRefused_; };
         co_await engine::UntilOrAfter(LongestPurchase, isAnswered);
+        option.isInDoubt = !isAnswered();
+        co_await ClearDoubts();
         if (!option.item.isOwned) co_return false;
     }
     co_return true;
@@ -358,6 +374,7 @@ engine::Task<> PopupCreateGame::CreateGame() {
     GameModes& modes = GameClient::Get()->Modes();
     modes.SetCurrentGameModeId(mode_->Id);
     if (Prefs::Get(PopupPlayNow::PLAYNOW_KEY, mode_->Id) != mode_->Id) Prefs::DeleteKey(PopupPlayNow::PLAYNOW_KEY);
+    co_await ClearDoubts();
     const bool isPaidFor = IsPaidFor();
     bool isBought = false;
     if (isPaidFor) isBought = co_await BuyOptions();
@@ -366,7 +383,8 @@ engine::Task<> PopupCreateGame::CreateGame() {
         const NewRoom room = DescribeRoom();
         co_await GameClient::Get()->Rooms().RequestNewRoom(room);
     } else if (isPaidFor) {
-        ShowErrorMessage("PopupCreateGame.notBought");
+        ShowErrorMessage(std::ranges::any_of(options_, &Option::isInDoubt) ? "LostAnswer.Unknown"
+                                                                           : "PopupCreateGame.notBought");
     }
     isCreating_ = false;
 }

@@ -50,6 +50,7 @@ private:
         bool isOffered = false;  ///< and can be had
         bool isKnown = false;    ///< the server has told what it costs, and whether the player has it
         RoomItem item = {};
+        bool isInDoubt = false;  ///< it may be paid for: the store hasn't answered
     };
 
     // The options
@@ -92,6 +93,7 @@ private:
     /// Of the stake and of those options that the player has to buy.
     Cost TotalCost() const;
     void ShowTotal();
+    engine::Task<> ClearDoubts();
     engine::Task<bool> BuyOptions();
     void OnBought(const engine::GameServerObject& answer);
     bool IsPaidFor();

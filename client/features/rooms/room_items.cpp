@@ -31,10 +31,12 @@ engine::Task<ServerObject> AskStore(std::string command, engine::GameServerObjec
     co_return ServerObject();
 }
 
-engine::Task<bool> IsInInventory(std::int32_t item, std::string equipment, std::int32_t scope) {
+/// Nothing when the store doesn't answer: whoever has it already would pay again.
+engine::Task<std::optional<bool>> IsInInventory(std::int32_t item, std::string equipment, std::int32_t scope) {
     const std::string command = "store.inventory", key = "c";
     const engine::GameServerObject question{{"s", scope}, {"t", false}, {key, item}, {"et", equipment}};
     const ServerObject answer = co_await AskStore(command, question, key);
+    if (!answer) co_return std::nullopt;
     const ServerArray inventory = answer.GetCollection("inventory");
     for (std::size_t i = 0; i < inventory.Size(); ++i) {
         const auto kinds = inventory.GetObject(i).GetObject("item").GetStringArray("equipmentTypes");
@@ -60,7 +62,9 @@ engine::Task<std::optional<RoomItem>> FindRoomItem(std::string equipment) {
         co_return found;
     }
     const std::int32_t scope = item.GetInt("scope", std::int32_t(GameRequests::ItemScope::Lobby));
-    found.isOwned = co_await IsInInventory(found.id, equipment, scope);
+    const std::optional<bool> isOwned = co_await IsInInventory(found.id, equipment, scope);
+    if (!isOwned) co_return std::nullopt;
+    found.isOwned = *isOwned;
     co_return found;
 }
 
