@@ -133,6 +133,10 @@ void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
     if (MatchRoom* match = FindMatch(account)) match->Join(user, account);
 }
 
+void GameServer::OnUserBack(const GameServerUserPtr& user) {
+    if (options_.hasCome) options_.hasCome(AccountOf(*user));
+}
+
 void GameServer::OnUserGone(const GameServerUserPtr& user) {
     Log(user->name + " has gone");
     for (MatchRoom& match : matches_) match.LoseConnection(*user);
@@ -167,8 +171,9 @@ void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
 
 bool GameServer::TellProfile(const Account& account, const GameServerObject& more) {
     const GameServerUserPtr user = UserOf(account);
-    if (user) TellProfile(*user, more);
-    return user != nullptr;
+    if (!user || network_.IsLineBroken(*user)) return false;  // whoever doesn't come back in time would never hear it
+    TellProfile(*user, more);
+    return true;
 }
 
 GameServerArray GameServer::BenefitsOf(const Account& account) const {

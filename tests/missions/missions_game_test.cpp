@@ -226,6 +226,26 @@ TEST(MissionsGameTest, CountMatchesThatEndWithoutThePlayer) {
     EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
+/// Be it that the player takes up the old line in time, or has to log in anew.
+TEST(MissionsGameTest, CountMatchesThatEndJustAfterTheLineBroke) {
+    for (const double secondsAway : {2.0, 15.0}) {
+        MissionsGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToMissions());
+        sandbox::Account& account = game.Account();
+        auto& network = game.server.Network();
+        network.faults.refusesConnections = true;
+        network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+        game.Wait(1);
+        for (const auto& hear : game.server.Options().matchEnded) hear(account, true);
+        game.Wait(secondsAway - 1);
+        network.faults.refusesConnections = false;
+        ASSERT_TRUE(game.ComesBack());
+        game.Wait(2);
+        EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"})) << secondsAway;
+    }
+}
+
 TEST(MissionsGameTest, AreCalledAsInTheLanguageThatIsChosen) {
     MissionsGame game;
     game.Start();
