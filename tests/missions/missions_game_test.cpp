@@ -212,6 +212,29 @@ TEST(MissionsGameTest, AreTrueAsSoonAsThePlayerLooksAtThemAfterTrouble) {
     EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
+/// The backend has counted the first one, and the program ends before it hears so.
+TEST(MissionsGameTest, CountTheNextRoundThoughNobodyHeardOfTheOneBefore) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    auto& player = *game.backend.Players().FindByAccount(IGameClient::Current().GetPlayerKestrowId());
+    engine::Table& daily = sandbox::Kept(sandbox::Kept(player.more, "missions"), "DAILY");
+    sandbox::Kept<engine::ValueList>(daily, "list").back().If<engine::Table>()->Set("uid", "win_two");
+    const auto startAnew = [&game] {
+        game.Kill();
+        game.Start();
+        return game.ComesToMissions();
+    };
+    ASSERT_TRUE(startAnew());
+    game.backend.Faults().Set("/web/missions/status/*", {.kind = CallMishap::Kind::Dropped}, 1);
+    game.EndMatch(true);
+    game.Wait(0.3);
+    ASSERT_TRUE(startAnew());
+    EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win 2 matches 1/2"}));
+    game.EndMatch(true);
+    EXPECT_TRUE(game.Shows({"Play 2 matches!", "Capture a pawn 0/1", "Win 2 matches!"}));
+}
+
 TEST(MissionsGameTest, CountMatchesThatEndWithoutThePlayer) {
     MissionsGame game;
     game.Start();

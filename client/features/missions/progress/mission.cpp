@@ -166,8 +166,9 @@ std::int32_t UserMission::GetNumEventsAchieved() const {
     return state ? state->NumEvents : 0;
 }
 
-void UserMission::StartNextRound() {
-    if (auto* const progression = Progression()) progression->StartNextRound();
+void UserMission::BeginAfter(std::int32_t rounds) {
+    UpdateAmountOfQuestCompleted(std::max(rounds, AmountOfQuestCompleted));
+    if (auto* const progression = Progression()) progression->BeginAfter(rounds);
 }
 
 }  // namespace KestrowLib::Quests

@@ -110,7 +110,8 @@ struct UserMission : BackendRecord<UserMission> {
     /// Events of one round.
     std::int32_t GetMaxEvents() const;
     std::int32_t GetNumEventsAchieved() const;
-    void StartNextRound();
+    /// The backend has counted so many rounds of it.
+    void BeginAfter(std::int32_t rounds);
 
     static void Describe(ClassBuilder<UserMission>& type);
 

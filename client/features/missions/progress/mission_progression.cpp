@@ -11,7 +11,8 @@ namespace KestrowLib::Quests {
 void UserMissionQuestProgression::Describe(ClassBuilder<UserMissionQuestProgression>& type) {
     type.Field("userQuestsProgression", &UserMissionQuestProgression::UserQuestsProgression)
         .Field("decisionPoint", &UserMissionQuestProgression::Family)
-        .Field("category", &UserMissionQuestProgression::Category);
+        .Field("category", &UserMissionQuestProgression::Category)
+        .Field("rounds", &UserMissionQuestProgression::Rounds);
 }
 
 void UserMissionQuestProgression::UpdateQuests(const std::vector<Quest>& quests) {
@@ -48,8 +49,11 @@ MissionResult UserMissionQuestProgression::EvalQuests(bool forceEval) {
     return LastEvaluationResult = result;
 }
 
-void UserMissionQuestProgression::StartNextRound() {
-    for (QuestProgression& quest : UserQuestsProgression) quest.StartNextRound();
+void UserMissionQuestProgression::BeginAfter(std::int32_t rounds) {
+    if (rounds <= Rounds) return;
+    const std::int32_t before = std::exchange(Rounds, rounds);
+    for (std::int32_t i = std::max(before, 0); before >= 0 && i < rounds; ++i)
+        for (QuestProgression& quest : UserQuestsProgression) quest.StartNextRound();
     LastEvaluationResult = {};
 }
 

@@ -13,6 +13,7 @@ struct UserMissionQuestProgression : Record<UserMissionQuestProgression> {
     DecisionPointType Family = DecisionPointType::DEFAULT;
     MissionCategory Category;
     MissionResult LastEvaluationResult;
+    std::int32_t Rounds = -1;  ///< that the backend had counted when the present one began; -1 before its first answer
 
     /// The mission has these quests now. What is known of those that it had already stays.
     void UpdateQuests(const std::vector<Quest>& quests);
@@ -22,7 +23,8 @@ struct UserMissionQuestProgression : Record<UserMissionQuestProgression> {
     bool AddAtoms(const std::vector<QAtom>& atoms);
     /// Done when every quest is.
     MissionResult EvalQuests(bool forceEval);
-    void StartNextRound();
+    /// The backend has counted so many: what they took counts for none of those that follow.
+    void BeginAfter(std::int32_t rounds);
     void Reset();
 
     static void Describe(ClassBuilder<UserMissionQuestProgression>& type);

@@ -300,15 +300,23 @@ std::string MissionsManager::GetExpectedStatus(const UserMission& mission) {
     return IsOfTutorial(mission) ? "COLLECTED" : "COMPLETED";
 }
 
-/// Tries again as long as the same player is here, and has the mission.
+/// Tries again as long as the same player is here, and has the mission. Another round may be over by the time when the
+/// backend answers, and the missions' next answer may tell that it knows already.
 engine::Task<> MissionsManager::UpdateMissionStatus(UserMissionPtr mission, QuestStatus status) {
     if (!reported_.insert(mission->Id).second) co_return;
     const int player = player_;
-    for (std::size_t failures = 0; missions_.GroupOf(mission->Family).Contains(mission->Id); ++failures) {
+    const auto isDue = [&] {
+        return missions_.GroupOf(mission->Family).Contains(mission->Id) && mission->Status() == Status::Active &&
+               mission->LastEvaluationResult().Status == status;
+    };
+    for (std::size_t failures = 0; isDue();) {
+        const std::int32_t rounds = mission->AmountOfQuestCompleted;
         const bool hasArrived = co_await Report(mission, status);
-        if (hasArrived) co_return;
+        if (player != player_) co_return;
+        if (!isDue() || (hasArrived && status == QuestStatus::Rejected)) break;
+        if (mission->AmountOfQuestCompleted > rounds) continue;
         const auto isHurried = [this, hurries = hurries_] { return hurries != hurries_; };
-        co_await engine::UntilOrAfter(Retries[std::min(failures, std::size(Retries) - 1)], isHurried);
+        co_await engine::UntilOrAfter(Retries[std::min(failures++, std::size(Retries) - 1)], isHurried);
         if (player != player_) co_return;
     }
     reported_.erase(mission->Id);
@@ -323,21 +331,17 @@ engine::Task<bool> MissionsManager::Report(UserMissionPtr mission, QuestStatus s
         const Table proof = ProofOf(*mission);
         KWLog::L(Log)("UpdateMissionStatus --> Progression-json: {0}", JsonOf(proof));
         answer = co_await Backend::PostJson<Table>(path, proof);
-    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
-        co_return true;
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         LogFailure("Error updating mission status: {0}", error);
         co_return false;
     }
     KWLog::L(Log)("UpdateMissionStatus --> Result: {0}", JsonOf(answer));
     ++changes_;
-    reported_.erase(mission->Id);
     const auto* const amount = answer.Find("amountOfQuestCompleted");
     const std::int32_t completed = amount ? std::int32_t(amount->ToInt64()) : -1;
-    if (isAccepted && mission->AmountOfQuestCompleted < completed) {
-        mission->UpdateAmountOfQuestCompleted(completed);
-        mission->StartNextRound();
-    }
+    if (isAccepted) mission->BeginAfter(completed);
     if (const auto* const newStatus = answer["status"].If<std::string>()) mission->UpdateStatus(*newStatus);
     EvalMissions(true, mission->Family);
     UpdateMissions(mission->Family);

@@ -38,6 +38,8 @@ void UserMissionsGroup::UpdateUserMissions(std::vector<UserMission> missions, co
 
 void UserMissionsGroup::AddOrUpdateMission(const UserMission& mission) {
     UserMissionsProgressionSettings::AddUserMissionProgressionIfNeeded(mission, Type);
+    if (auto* const progression = UserMissionsProgressionSettings::Find(mission.Id))
+        progression->BeginAfter(mission.AmountOfQuestCompleted);
     const auto known =
         std::ranges::find(UserMissions, mission.Id, [](const auto& userMission) { return userMission->Id; });
     if (known == UserMissions.end()) {

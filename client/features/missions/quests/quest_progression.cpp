@@ -44,8 +44,9 @@ void QuestProgression::UpdateQuest(const Quests::Quest& quest) {
 }
 
 void QuestProgression::StartNextRound() {
-    const std::size_t used = std::min(LastEvaluationResult.StateResult.TopIndex, Progression.size());
-    Progression.erase(Progression.begin(), Progression.begin() + std::ptrdiff_t(used));
+    if (Eval(true).Status == QuestStatus::Accepted)
+        Progression.erase(Progression.begin(),
+                          Progression.begin() + std::ptrdiff_t(LastEvaluationResult.StateResult.TopIndex));
     LastEvaluationResult = {};
     pendingAtoms_ = true;
 }
