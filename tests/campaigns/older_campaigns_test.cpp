@@ -142,6 +142,22 @@ TEST_F(OlderCampaignsGame, SellNumbersOfTheLottery) {
     EXPECT_THAT(told, ElementsAre("shown 7", "campaign.christmasLottery " + next, "accepted 7"));
 }
 
+TEST_F(OlderCampaignsGame, SellOneNumberThoughNobodyHearsThatItWasPaid) {
+    server.Network().faults.delay = [](const auto&, const std::string& answer) {
+        return answer == "lobby.deleteCurrency" ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+    };
+    campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
+    auto& account = backend.Players().AccountOf(backend.Players().Find("guest of the test"));
+    account.coins = 45'000;
+    Start();
+    ASSERT_TRUE(Comes(7));
+    Tap("ButtonAccept");
+    EXPECT_TRUE(Until([this] { return !Node::IsPopupOpen<PopupCampaign>(); }));
+    Wait(1);
+    EXPECT_EQ(account.coins, 25'000);
+    EXPECT_THAT(told, testing::Contains(testing::StartsWith("campaign.christmasLottery ")));
+}
+
 /// Also while nobody waits for it any more, an answer says that the player has paid.
 TEST_F(OlderCampaignsGame, SellNumbersOfTheLotteryOverABadLine) {
     const auto isWaiting = [] { return Node::IsLoadingShown(); };

@@ -246,13 +246,21 @@ engine::Task<> CampaignGenericWidget::BuyTicket(int ticket) {
     const auto* const player = IGameClient::Current().PlayerVariables();
     if (!player || !player->HasEnoughCurrency(currency, amount)) co_return OpenStoreOf(currency);
     ticket_ = ticket;
+    // Only the answer to the last try may have got lost.
+    const std::int64_t balance = player->GetCurrencyAmount(currency);
+    if (std::exchange(balanceInDoubt_, std::nullopt) == balance + amount) co_return OnPaid(amount);
     isPaying_ = true;
     ShowLoading({.message = "PopupLoading.waiting", .popupTag = CHRISTMAS_REWARD_ACTION});
     const int wireNumber = CurrencyTypeConv::ToInt(currency);
     const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask(CHRISTMAS_REWARD_ACTION, amount, wireNumber);
     CloseLoading(CHRISTMAS_REWARD_ACTION);
     isPaying_ = false;
-    if (!answer.Success()) co_return ShowErrorMessage("LostAnswer.Unknown");
+    if (!answer.Success()) {
+        const auto* const payer = IGameClient::Current().PlayerVariables();
+        if (payer && payer->GetCurrencyAmount(currency) == balance - amount) co_return OnPaid(amount);
+        balanceInDoubt_ = balance;
+        co_return ShowErrorMessage("LostAnswer.Unknown");
+    }
     const ServerObject payment(answer.Result->Params());
     OnPaid(payment.GetBool("valid", false) ? payment.GetLong("amount", 0) : 0);
 }

@@ -81,7 +81,8 @@ private:
     std::vector<std::string> friends_;
     std::optional<std::pair<CurrencyType, std::int64_t>> lotteryPrice_;
     engine::Ref<UI::Widgets::NumberSelectorWidget> selector_;
-    std::optional<int> ticket_;  ///< not known to be paid yet
+    std::optional<int> ticket_;                   ///< not known to be paid yet
+    std::optional<std::int64_t> balanceInDoubt_;  ///< that before a payment without an answer
     bool isPaying_ = false;
     engine::Delegate<bool(const std::string&, std::int64_t)> onCurrencyDeleted_;
 };
