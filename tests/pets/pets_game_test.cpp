@@ -126,6 +126,24 @@ TEST_F(PetsGame, ShowTheLevelThatTheyReachedWithoutAnAnswer) {
     EXPECT_EQ(toasts.said, "") << "it has worked";
 }
 
+TEST_F(PetsGame, CostWhatThePlayerSeesAlsoOnceTheLineIsBack) {
+    Enter();
+    Account().coins = Account().petExperience = 100'000;
+    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
+    game.backend.Faults().Set("/mc-pets/pets/inventory", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503});
+    game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    ASSERT_TRUE(Press("Raise"));
+    Wait(3);
+    game.backend.Faults().Clear();
+    const std::int64_t coins = Account().coins;
+    ASSERT_TRUE(Press("Raise"));
+    const auto* const detail = game.app->Scenes().FindFirst<PetDetailView>();
+    EXPECT_TRUE(game.Until([&] { return detail->Pet()->UserSummary.Level.Level.Value() == 2; }));
+    Wait(1);
+    EXPECT_EQ(Account().coins, coins) << "the next level costs more than the one that was seen";
+}
+
 TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
     using namespace Kestrow::SDK::ApiRest::Common;
     Enter();

@@ -172,7 +172,9 @@ engine::Task<> PetDetailView::Upgrade() {
     const std::int64_t level = pet->UserSummary.Level.Level.Value();
     bool hasRisen = false, hasFailed = false, isKnown = true;
     try {
-        hasRisen = co_await pets_->LevelUpPet(uid);
+        co_await pets_->Build(false);  // a call without an answer may have raised it, and the next level costs more
+        const bool isAsSeen = pet->UserSummary.Level.Level.Value() == level;
+        if (isAsSeen) hasRisen = co_await pets_->LevelUpPet(uid);
     } catch (const std::exception& error) {
         RudivirodLogger::Rudivirod().Warning()("The pet can't rise: {0}", error.what());
         hasFailed = true;
@@ -210,12 +212,21 @@ engine::Task<> PetDetailView::EquipSelectedPet() {
     if (!pet_ || isAsking_) co_return;
     isAsking_ = true;
     ShowButtons();
-    const std::string uid = pet_->UserSummary.Pet.Uid;
+    const Domain::Pets::PetStatusPtr pet = pet_;
+    const std::string uid = pet->UserSummary.Pet.Uid;
+    std::optional<std::runtime_error> problem;
     try {
         co_await pets_->ActivatePet(uid);
     } catch (const std::exception& error) {
-        TellRefusal("come along", error);
+        problem.emplace(error.what());
     }
+    if (problem) {  // only the answer may have got lost
+        try {
+            co_await pets_->Build(false);
+        } catch (const std::exception&) {  // the call has been logged
+        }
+    }
+    if (problem && !pet->UserSummary.Active.Value()) TellRefusal("come along", *problem);
     isAsking_ = false;
     ShowButtons();
     signals_->Publish(PetEquippedSignal());
