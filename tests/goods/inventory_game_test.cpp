@@ -107,6 +107,21 @@ TEST(InventoryGameTest, DressesThePawnsOfTheNextMatch) {
     EXPECT_EQ(std::ranges::count_if(pawns(), isDressed), 4);
 }
 
+TEST(InventoryGameTest, ShowsWhatWasPutIntoUseOnTheWayToAMatch) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToInventory());
+    game.backend.Faults().Set("/web/*/equip", {.delay = std::chrono::seconds(3)}, 1);
+    game.TapItem("Sailor");
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }));
+    game.Run(4);
+    game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
+    ASSERT_TRUE(game.ComesToInventory());
+    EXPECT_EQ(game.Items().at(0), "Classic Use");
+    EXPECT_EQ(game.Items().at(1), "Sailor In use");
+}
+
 TEST(InventoryGameTest, GivesPartsToWhoeverWinsAMatch) {
     InventoryGame game;
     game.Start();

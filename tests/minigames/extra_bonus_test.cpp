@@ -5,6 +5,7 @@
 #include "client/servers/connection/connection_helpers.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/goods/goods.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/minigames/minigame_run.h"
 #include "tests/support/read_toasts.h"
@@ -136,6 +137,17 @@ TEST_F(ExtraBonusRun, ASpinWhoseAnswerGotLostIsPlayedOnceAndIsOver) {
     EXPECT_EQ(Account().coins, before + 500);
     EXPECT_TRUE(Agree());
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Payment));
+}
+
+TEST_F(ExtraBonusRun, ATicketWhoseAnswerGotLostIsUsedUpAlsoWhenThereAreOthers) {
+    for (int i = 0; i < 2; ++i) backend.Goods().Grant(*backend.Players().FindByAccount(Account().id), {62});
+    const test_support::ReadToasts toasts;
+    ExtraBonus::TryOpenNoCurrencyRoulette(ExtraBonus::RewardTicket);
+    ASSERT_TRUE(Until([this] { return Find("SpinButton"); }));
+    backend.Faults().Set("*/ticket/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    ASSERT_TRUE(Touch("SpinButton"));
+    EXPECT_TRUE(Until([&] { return !toasts.said.empty(); }, 20));
+    EXPECT_EQ(toasts.said, ILocales::Current().Get("LostAnswer.Done"));
 }
 
 TEST_F(ExtraBonusRun, KeepsNobodyWhoWaitsForASilentServer) {

@@ -4,6 +4,7 @@
 #include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/servers/net/requests/requests.h"
 #include "tests/rewards/rewards_game.h"
+#include "tests/support/read_toasts.h"
 
 namespace {
 
@@ -72,6 +73,22 @@ TEST(DailyBonusTest, IsPaidOnceADay) {
     game.Wait(1);
     game.Open();
     EXPECT_EQ(game.Days(), "Today 100; Tomorrow 150; Day 3 3; ") << "a day was missed";
+}
+
+TEST(DailyBonusTest, SaysNothingOfAFailureWhenOnlyTheAnswerGetsLost) {
+    DailyBonusGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToPresents());
+    game.Open();
+    const test_support::ReadToasts toasts;
+    bool isLost = false;
+    game.server.Network().faults.delay = [&](const auto&, const std::string& answer) {
+        const bool isMeant = answer == "lobby.dailybonus" && !std::exchange(isLost, true);
+        return isMeant ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+    };
+    ASSERT_TRUE(game.Tap("ButtonAccept"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }, 15));
+    EXPECT_EQ(toasts.said, "");
 }
 
 TEST(DailyBonusTest, AnUnansweredWishLosesNothing) {

@@ -14,6 +14,7 @@
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/periodic_action.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
@@ -91,7 +92,10 @@ Task<> PostPeriodicAction(KestrowLib::PeriodicActionParameters action) {
         co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         KestrowLib::KWLog::F(KestrowLib::CommonLogCategories::HTTP)("Error posting periodic action: {0}", error.what());
-        KestrowLib::IToasts::Current().SayThatItFailed();
+        if (Kestrow::SDK::Http::Exceptions::IsRefusal(error))
+            KestrowLib::IToasts::Current().SayThatItFailed();
+        else
+            KestrowLib::IToasts::Current().SayWhatBecameOfIt({});
     }
 }
 void CountAction(const Table& content, const Table&) {

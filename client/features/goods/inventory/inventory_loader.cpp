@@ -93,9 +93,21 @@ bool InventoryLoader::IsShown(const ItemViewModelPtr& model) const {
            });
 }
 
+/// The screen may have gone before the answer came.
+void InventoryLoader::MarkInUse(const ItemViewModel& model) {
+    const bool isLoaded = load_ && load_->Status() == engine::TaskStatus::Succeeded && load_->Result();
+    if (!isLoaded) return;
+    for (const auto& [type, models] : *load_->Result()) {
+        const bool isAmongThem = std::ranges::any_of(models, [&](const auto& each) { return each.get() == &model; });
+        for (const auto& each : models)
+            if (isAmongThem) each->IsEquipped = each.get() == &model;
+    }
+}
+
 engine::Task<bool> InventoryLoader::Equip(ItemViewModelPtr model) {
     try {
         const bool isInUse = co_await equip_->Execute(model);
+        if (isInUse) MarkInUse(*model);
         if (isInUse && !IsShown(model)) Outdate();  // what was loaded meanwhile may still have the item before
         co_return isInUse;
     } catch (const std::exception& error) {

@@ -43,6 +43,7 @@ private:
 
     engine::Task<std::shared_ptr<const ItemViewModels>> Load();
     void Forget();
+    void MarkInUse(const ItemViewModel& model);
     bool IsShown(const ItemViewModelPtr& model) const;
 
     void OnGranted(const Events::GrantInventoryItemsEvent& event);

@@ -49,8 +49,7 @@ void TabView::UpdateTabState(bool isOn) {
 }
 
 void TabView::UpdateEquippedItem(std::int32_t) {
-    for (const auto& view : itemViews_)
-        if (view->IsEquipped()) view->SetIsEquipped(false);
+    for (const auto& view : itemViews_) view->RefreshViewModel();
 }
 
 void TabView::BlockEquipItem(bool block) {

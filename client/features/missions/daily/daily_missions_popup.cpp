@@ -175,11 +175,14 @@ void DailyMissionsPopup::Refresh() {
         items_[i]->Object().SetActive(i < missions.size());
         if (i < missions.size()) items_[i]->SetData(missions[i]);
     }
+    const auto* const group = Daily();  // none before the backend's first answer
     allCompleted_->SetActive(missions.empty());
-    if (missions.empty())
+    if (missions.empty() && group)
         allCompletedText_->SetLabelText("DailyMissionsPopup.AllMissionsCompleted", {places.Count(), places.Count()});
+    else if (missions.empty())
+        allCompletedText_->SetLabelText("Friends.ListFailed");
 
-    const auto* const group = Daily();
+    cancellations_->Object().SetActive(group);
     if (group && group->DecisionPoint.AmountOfDiscardsPerPeriod != 0)
         cancellations_->SetLabelText("DailyMissionsPopup.RerollsLeft",
                                      {std::max(0, group->GetNumCancellationsAvailable())});

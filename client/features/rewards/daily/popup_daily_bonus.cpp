@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
+#include "client/servers/net/requests/game_request.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
@@ -185,7 +186,11 @@ void PopupDailyBonus::ShowExtras(const DailyBonus& bonus) {
 engine::Task<> PopupDailyBonus::Accept() {
     accept_->SetWaiting(true);
     const std::function<bool()> isTaken = [] { return !DailyBonusService::Current().IsReady(); };
-    if (DailyBonusService::Current().Collect()) co_await engine::UntilOrAfter(SECONDS_TO_ANSWER, isTaken);
+    if (DailyBonusService::Current().Collect()) {
+        co_await engine::UntilOrAfter(SECONDS_TO_ANSWER / 2, isTaken);
+        if (!isTaken()) SendGameRequest("lobby.dailybonus");  // only the answer may have got lost
+        co_await engine::UntilOrAfter(SECONDS_TO_ANSWER / 2, isTaken);
+    }
     accept_->SetWaiting(false);
     if (isTaken()) {
         if (particles_) particles_->Play();

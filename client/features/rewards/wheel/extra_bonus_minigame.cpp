@@ -252,13 +252,14 @@ void ExtraBonusMinigame::OnPlayWithBetResponse(const std::optional<MinigameRewar
 /// The ticket says it, or for the free wheel the time of the next spin.
 Task<MinigameErrors> ExtraBonusMinigame::FindOut() {
     const int left = spinAmount_;
+    const std::int64_t used = offer_.ticket ? offer_.ticket->Id : 0;
     bool isPlayed = false;
     try {
         if (lastSpin_ == LastSpin::WithTicket) {
             const std::string type = TicketType();
             const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
             TakeTicketOf(summary);
-            isPlayed = spinAmount_ <= left;
+            isPlayed = spinAmount_ <= left || offer_.ticket->Id != used;  // there may be others
         } else {
             const auto state = co_await REST::Minigames::Api::GetExtrabonus();
             isPlayed = !state.CanCollect;
