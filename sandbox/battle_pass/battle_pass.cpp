@@ -201,6 +201,9 @@ BattlePass::Object BattlePass::PrizesOf(PlayerRecord& player, std::int64_t miles
     return isCollected ? prizes : payouts_.UsefulTo(player, prizes);
 }
 
-void BattlePass::MakePremium(PlayerRecord& player) { goods_.Grant(player, {PremiumItem()}); }
+/// Who pays twice, on another device or by a link, has the next season's as well.
+void BattlePass::MakePremium(PlayerRecord& player) {
+    goods_.Grant(player, {PremiumItem(goods_.Count(player, PremiumItem()) > 0 ? 1 : 0)});
+}
 
 }  // namespace sandbox

@@ -37,7 +37,9 @@ private:
     Season Present() const;
     Object Data() const;
     std::int64_t Now() const;
-    std::int32_t PremiumItem() const { return std::int32_t(900 + Present().id % 90); }
+    std::int32_t PremiumItem(std::int64_t seasonsAhead = 0) const {
+        return std::int32_t(900 + (Present().id + seasonsAhead) % 90);
+    }
 
     /// What is kept of the player's way in this season.
     Object& WayOf(PlayerRecord& player);

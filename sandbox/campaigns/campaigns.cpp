@@ -92,6 +92,7 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
     if (isDaily && TableOf(kept["shown"])[std::to_string(number)].ToInt64() == Today()) return {};
 
     if (TextIn(plan, "command") == CustomiseGuest && !AskForWhatIsMissing(player, plan)) return {};
+    if (!WouldPay(player, plan)) return {};
 
     Draft draft{.campaign = number, .language = BackendServices::LanguageOf(request)};
     const Object tree = StepOf(plan, draft);
@@ -114,6 +115,16 @@ bool Campaigns::AskForWhatIsMissing(const PlayerRecord& player, Object& plan) co
     content.Set(GuestPopups, std::move(missing));
     plan.Set("content", std::move(content));
     return isAnyMissing;
+}
+
+bool Campaigns::WouldPay(const PlayerRecord& player, const Object& plan) const {
+    const std::string name = TextIn(TableOf(TableOf(plan["ACCEPT"])["content"]), "periodicAction");
+    if (name.empty()) return true;
+    const Object actions = Parse(engine::ReadWholeFile(options_.data + "/periodic_actions.json").value_or(""));
+    const Object &action = TableOf(actions[name]), &done = TableOf(player.actions[name]);
+    const std::int64_t limit = NumberIn(action, "givenLimit");
+    const bool isTime = game_.Options().UnixTime() >= NumberIn(done, "lastUpdate") + NumberIn(action, "everyMs");
+    return isTime && (limit == 0 || NumberIn(done, "totalGiven") < limit);
 }
 
 /// A step is a page, a question that the game asks by itself, or a command alone.

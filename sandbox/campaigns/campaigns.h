@@ -31,6 +31,8 @@ private:
     engine::Table Answer(PlayerRecord& player, const httplib::Request& request);
     /// A guest who has a name or a face isn't asked for one. False when nothing is left to ask.
     bool AskForWhatIsMissing(const PlayerRecord& player, engine::Table& plan) const;
+    /// False when the player would do for nothing what the campaign asks: it has paid lately.
+    bool WouldPay(const PlayerRecord& player, const engine::Table& plan) const;
     engine::Table StepOf(const engine::Table& plan, Draft& draft) const;
     /// False for a step that the player hasn't been offered.
     bool Count(PlayerRecord& player, std::int64_t step);

@@ -18,6 +18,8 @@ namespace {
 constexpr std::chrono::milliseconds kMercy{5'000};
 /// Bots think about a higher bet for so long.
 constexpr std::chrono::milliseconds kTimeToThink{1'500};
+/// Who plays with friends writes to them in another program, which may put the game to sleep.
+constexpr std::chrono::minutes kTimeToComeBack{10};
 /// People are shown the question for so long.
 constexpr std::chrono::milliseconds kTimeToAgree{180'000};
 
@@ -115,8 +117,9 @@ bool MatchRoom::HasSeatOf(const Account& account) const {
 
 bool MatchRoom::IsDeserted() const {
     if (table_.waitsForPeople && !HasStarted()) return false;
-    return std::none_of(players_.begin(), players_.end(),
-                        [this](const Player& player) { return player.IsPerson() && (player.user || IsRunning()); });
+    return std::none_of(players_.begin(), players_.end(), [this](const Player& player) {
+        return player.IsPerson() && (player.user || IsRunning() || options_.clock() < player.awaitedUntil);
+    });
 }
 
 MatchRoom::Player* MatchRoom::FindPlayer(const engine::GameServerUser& user) {
@@ -159,13 +162,16 @@ MatchRoom::Player& MatchRoom::OnTurn() {
 }
 
 void MatchRoom::Join(const engine::GameServerUserPtr& user, Account& account) {
-    if (HasFreeSeat()) {
-        return TakeSeat({.id = account.id, .nickname = account.nickname, .account = &account, .user = user});
-    }
     const auto seat = std::find_if(players_.begin(), players_.end(),
                                    [&account](const Player& player) { return player.account == &account; });
+    if (seat == players_.end())
+        return TakeSeat({.id = account.id, .nickname = account.nickname, .account = &account, .user = user});
     seat->user = user;
     Welcome(*seat);
+    if (!HasStarted()) {
+        if (seat->ownsTable) SetOwner(*user);
+        return StartWhenReady();
+    }
     if (IsOnTurn(*seat)) TellOffers(*seat, true, true);
     if (results_) network_.Send(*user, "winners", results_, room_);
 }
@@ -220,8 +226,15 @@ void MatchRoom::Leave(const engine::GameServerUser& user) {
 }
 
 void MatchRoom::LoseConnection(const engine::GameServerUser& user) {
-    if (!IsRunning()) return Leave(user);
-    if (Player* player = FindPlayer(user)) player->user = nullptr;
+    const bool isKept = IsRunning() || (table_.isPrivate && !HasStarted());
+    if (!isKept) return Leave(user);
+    Player* const player = FindPlayer(user);
+    if (!player) return;
+    player->user = nullptr;
+    if (IsRunning()) return;
+    player->ownsTable = owner_ == user.id;
+    player->awaitedUntil = options_.clock() + kTimeToComeBack;
+    PublishPlayers();
 }
 
 void MatchRoom::LetBotLeave() {
@@ -285,7 +298,8 @@ MatchRoom::Answer MatchRoom::OnClientReady(Player& player, const Params&) {
 }
 
 void MatchRoom::StartWhenReady() {
-    const bool areReady = std::all_of(players_.begin(), players_.end(), [](const Player& p) { return p.isReady; });
+    const bool areReady =
+        std::all_of(players_.begin(), players_.end(), [](const Player& p) { return p.isReady && p.user; });
     if (HasStarted() || HasFreeSeat() || !areReady) return;
     for (const Player& player : players_) {
         if (!player.account) continue;
@@ -436,6 +450,10 @@ MatchRoom::Answer MatchRoom::OnDoubleOrNothing(Player& player, const Params& par
 
 void MatchRoom::Update() {
     const Milliseconds now = options_.clock();
+    const auto isGivenUp = [now](const Player& player) {
+        return player.IsPerson() && !player.user && now >= player.awaitedUntil;
+    };
+    if (!HasStarted() && std::erase_if(players_, isGivenUp) > 0) PublishPlayers();
     if (HasFreeSeat() && !table_.isPrivate && now >= botComesAt_ && HasPeople()) AddBot();
     if (!IsRunning()) return;
     if (betRaise_.IsWaiting() && now >= botsAnswerAt_)

@@ -90,6 +90,8 @@ private:
         bool isAbsent = false;
         bool hasLeft = false;
         bool canAcceptWin = false;
+        Milliseconds awaitedUntil{};  ///< of whoever was lost before the match: the seat is kept
+        bool ownsTable = false;       ///< of the same
         DoubleOrNothing winnings{};
 
         bool IsPerson() const { return account && !hasLeft; }

@@ -16,7 +16,7 @@ MatchRoom::Answer MatchRoom::OnStart(Player& player, const Params&) {
     }
     earlyStart_ = Proposal(player.id, VoicesBeside(player, false));
     for (const Player& each : players_)
-        if (&each != &player && each.IsPerson()) network_.Send(*each.user, "game.start", {}, room_);
+        if (&each != &player && each.IsPerson() && each.user) network_.Send(*each.user, "game.start", {}, room_);
     if (earlyStart_.IsAccepted()) FillWithBots();
     return std::nullopt;
 }
@@ -39,7 +39,7 @@ MatchRoom::Answer MatchRoom::OnPartner(Player& player, const Params& params) {
     for (Player& each : players_) {
         if (&each == &player || (each.zone != opposite && each.zone != left)) continue;
         each.zone = &each == &*partner ? opposite : left;
-        if (each.account)
+        if (each.account && each.user)
             network_.SetUserVariables(*each.user, {{"playerZone", each.zone}},
                                       engine::MultiplayerServer::Audience::Owner);
     }

@@ -151,15 +151,19 @@ Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
     const Object data = TableOf(Data()[family]);
     const std::int64_t period = NumberIn(TableOf(data["rules"]), "periodBetweenActivationsMins") * Minute;
     const bool isNew = !state.Contains("start");
-    if (!isNew && (period == 0 || Now() < NumberIn(state, "start") + period)) return state;
+    const std::int64_t age = Now() - NumberIn(state, "start");  // below 0: this computer's clock was ahead then
+    if (!isNew && (period == 0 || (age >= 0 && age < period))) return state;
     for (Value& mission : Kept<ValueList>(state, "list"))
         Finish(player, *mission.If<Object>(), DefinitionOf(family, TableOf(mission)),
                NumberIn(state, "start") + period);
     state.Set("start", Now());
     state.Set("canceled", 0);
-    // What was earned can still be taken.
-    std::erase_if(Kept<ValueList>(state, "list"),
-                  [](const Value& mission) { return TextIn(TableOf(mission), "status") != "COMPLETED"; });
+    // What was earned can still be taken. Where the same one would come again, somebody may just be at it.
+    const bool isSameAgain = ListIn(data, "missions").size() == 1;
+    std::erase_if(Kept<ValueList>(state, "list"), [isSameAgain](const Value& mission) {
+        const std::string status = TextIn(TableOf(mission), "status");
+        return status != "COMPLETED" && !(isSameAgain && status == "ACTIVE");
+    });
     Fill(state, data);
     return state;
 }

@@ -86,9 +86,14 @@ Ranking::Ranking(BackendServices& services, GameServer& game, PlayerRecords& pla
                  if (!isPrevious) ranking.Put("rtp", true);
                  return ranking;
              });
-    game.Options().matchEnded.push_back([this](const Account& account, bool) {
+    const auto count = [this](const Account& account) {
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) Count(*player);
-    });
+    };
+    game.Options().matchEnded.push_back([count](const Account& account, bool) { count(account); });
+    game.Options().hasCome = [count, tell = game.Options().hasCome](const Account& account) {
+        if (tell) tell(account);
+        count(account);
+    };
 }
 
 std::int64_t Ranking::ThisWeek() const { return (game_.Options().UnixTime() - FirstMonday) / Week; }
@@ -132,21 +137,23 @@ void Ranking::Count(PlayerRecord& player) {
     Object state = TableOf(player.more["ranking"]);
     const std::int64_t week = ThisWeek(), known = state.Contains("week") ? NumberIn(state, "week") : week;
     const std::int64_t before = NumberIn(state, "seen"), won = before - NumberIn(state, "start");
-    const bool isOver = known != week, hasCompeted = known + 1 == week && won > 0;
+    const bool isOver = known != week;
     if (isOver) {
-        state.Set("last", hasCompeted ? won : 0);
+        state.Set("last", known + 1 == week ? won : 0);
         state.Set("start", before);
     }
     state.Set("week", week);
     state.Set("seen", players_.AccountOf(player).trophies);
     player.more.Set("ranking", state);
     players_.Save();
-    if (isOver && hasCompeted) Reward(player);
+    if (known < week && won > 0) Reward(player, known, won);
 }
 
-void Ranking::Reward(PlayerRecord& player) {
-    const std::vector<Line> lines = Of(player, true);
-    const auto place = std::size_t(std::ranges::find(lines, player.account, &Line::account) - lines.begin());
+/// However long the winner has been away since.
+void Ranking::Reward(PlayerRecord& player, std::int64_t week, std::int64_t trophies) {
+    MakeRivals();
+    const auto place = std::size_t(
+        std::ranges::count_if(rivals_, [&](std::int64_t rival) { return TrophiesOf(rival, week, 1) > trophies; }));
     if (place < std::size(Prizes)) gifts_.Give(player, {{"value", Prizes[place]}});
 }
 

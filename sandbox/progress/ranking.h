@@ -33,7 +33,7 @@ private:
     void MakeRivals();
     /// Begins a new week when it is time.
     void Count(PlayerRecord& player);
-    void Reward(PlayerRecord& player);
+    void Reward(PlayerRecord& player, std::int64_t week, std::int64_t trophies);
 
     GameServer& game_;
     PlayerRecords& players_;

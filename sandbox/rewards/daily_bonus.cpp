@@ -73,7 +73,8 @@ private:
     State StateOf(const Account& account) const {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         const Table taken = player ? TableOf(player->more["dailyBonus"]) : Table();
-        const std::int64_t last = NumberIn(taken, "taken"), day = NumberIn(taken, "day");
+        const std::int64_t known = NumberIn(taken, "taken"), day = NumberIn(taken, "day");
+        const std::int64_t last = known > Today() ? Today() - 1 : known;  // this computer's clock was ahead then
         if (last == Today()) return {day, last};
         const bool isNext = last == Today() - 1 && day + 1 < std::int64_t(std::size(Calendar));
         return {isNext ? day + 1 : 0, last};

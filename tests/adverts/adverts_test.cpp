@@ -86,7 +86,11 @@ TEST(AdvertsTest, PayForWhatWasSeenToTheEnd) {
     EXPECT_EQ(game.Account().coins, coins);
     ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Finished));
     EXPECT_EQ(game.Account().coins, coins + 50);
-    EXPECT_EQ(AdStatsUserSettings::CountRequested(), 3);
+    EXPECT_FALSE(game.WatchForCoins(VideoAds::Result::Finished)) << "it would pay nothing before tomorrow";
+    game.Sleep(1);
+    EXPECT_TRUE(game.WatchForCoins(VideoAds::Result::Finished));
+    EXPECT_EQ(game.Account().coins, coins + 100);
+    EXPECT_EQ(AdStatsUserSettings::CountRequested(), 4);
     EXPECT_EQ(points, std::set<std::string>{"CampaignCommand_OPEN_AD"}) << "by the moment that wanted them";
     game.network->state = VideoAds::State::NoFill;
     EXPECT_FALSE(game.WatchForCoins(VideoAds::Result::Finished));
@@ -253,6 +257,9 @@ TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {
     game.Wait(1);
     EXPECT_EQ(game.Account().coins, coins);
     ASSERT_TRUE(game.Tap("ButtonWatchVideo"));
+    constexpr std::int64_t HalfAnHour = 1'800'000;  // the time of its mission is over before the video is
+    game.server.Options().clockStart += HalfAnHour;
+    game.app.wallClock->now += HalfAnHour;
     game.network->ended(VideoAds::Result::Finished);
     EXPECT_TRUE(game.Until([&] { return !isThere("PopupWatchVideo"); }, 5));
     EXPECT_EQ(game.Account().coins, coins + 100);

@@ -94,6 +94,27 @@ TEST(SeasonGameTest, MovesOnWithMatchesAndPaysEachRewardOnce) {
     EXPECT_FALSE(lost.Result().Benefits.empty());
 }
 
+/// Only the game server tells of it. Whoever goes on seeing the offer pays once more.
+TEST(SeasonGameTest, ShowsWhatWasPaidForWhileTheLineWasAway) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    auto& network = game.server.Network();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(KestrowLib::IGameClient::Current().GetPlayerName()));
+    game.Wait(5);
+    sandbox::PlayerRecord& player = *game.backend.Players().FindByAccount(game.Account().id);
+    game.backend.Season().MakePremium(player);
+    network.faults.refusesConnections = false;
+    ASSERT_TRUE(game.ComesBack());
+    EXPECT_TRUE(game.Until([&] { return game.Way().PremiumPath; }));
+
+    game.backend.Season().MakePremium(player);  // all the same
+    game.backend.Season().EndSeason(0, true);
+    ASSERT_EQ(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
+    EXPECT_TRUE(game.Way().PremiumPath) << "nobody pays for nothing";
+}
+
 /// The path is the same in each season, and some of its things can be won elsewhere.
 TEST(SeasonGameTest, SellsNobodyWhatTheyHaveAlready) {
     SeasonGame game;

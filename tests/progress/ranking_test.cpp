@@ -56,6 +56,14 @@ TEST_F(RankingGame, IsAskedForAgainWhenItIsOldAndWhollyWhenTheWeekIsOver) {
     EXPECT_EQ(ranking.Data().RankingLastWeek.front().WeekTrophies, 1'000);
     EXPECT_GT(ranking.SecondsLeft(), 0);
     EXPECT_EQ(game.server.Options().waitingGifts(Own()), 1);
+
+    Own().trophies += 1'000;
+    PassTime(120'000);
+    ASSERT_TRUE(Opens());
+    constexpr std::int64_t Week = 7 * 24 * 3600;
+    PassTime((ranking.SecondsLeft() + Week + 60) * 1000);
+    ASSERT_TRUE(Opens());
+    EXPECT_EQ(game.server.Options().waitingGifts(Own()), 2) << "also for whoever was away for the whole week after";
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

@@ -91,6 +91,27 @@ TEST(DailyBonusTest, SaysNothingOfAFailureWhenOnlyTheAnswerGetsLost) {
     EXPECT_EQ(toasts.said, "");
 }
 
+/// On this computer the servers have the same clock.
+TEST(DailyBonusTest, ComesAgainSoonAfterAnEveningWithAClockThatWasAMonthAhead) {
+    DailyBonusGame game;
+    game.Sleep(30);
+    game.Start();
+    ASSERT_TRUE(game.ComesToPresents());
+    game.Open();
+    ASSERT_TRUE(game.Tap("ButtonAccept"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    for (const char* const wheel : {"wheel", "hourly_coins", "hourly_credits"})
+        sandbox::Kept(game.Record().more, "minigames").Set(wheel, game.server.Options().UnixTime());
+    game.Kill();
+    game.Sleep(-29);
+    game.Start();
+    ASSERT_TRUE(game.ComesToPresents());
+    game.Wait(3);
+    EXPECT_EQ(Doors::Current().Badge("dailyBonus"), 1);
+    EXPECT_EQ(Doors::Current().Badge("wheel"), 1);
+    EXPECT_EQ(Doors::Current().Badge("shop"), 2);
+}
+
 TEST(DailyBonusTest, AnUnansweredWishLosesNothing) {
     DailyBonusGame game;
     game.Start();

@@ -537,6 +537,35 @@ TEST_F(GameServerTest, LeadsByACodeToThePrivateTableThatItIsFor) {
     EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
 }
 
+/// A phone puts the game to sleep meanwhile.
+TEST_F(GameServerTest, KeepsThePrivateTableOfWhoeverWritesToAFriend) {
+    Player* ada = &Enter("ada");
+    ada->Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    Until([&] { return ada->IsPlaying(); });
+    ada->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    const std::string code = server->CodeFor(*server->People().Find("ada"), {.seats = 2, .bet = 300});
+    Pass(milliseconds(50));
+    const auto cutAda = [this] { server->Network().Cut(*server->Network().FindUser("ada")); };
+    cutAda();
+    Pass(std::chrono::seconds(59));
+    Player& bob = Enter("bob");
+    bob.Send("room.match", {{"kwMatch", code}});
+    Until([&] { return bob.IsPlaying(); });
+    bob.Ask("game.clientReady", {{"id", std::int64_t(2)}});
+    Pass(milliseconds(50));
+    EXPECT_EQ(bob.State(), "NEW_GAME") << "not without the friend";
+    ada = &Enter("ada");
+    Until([&] { return bob.State() != "NEW_GAME"; });
+    EXPECT_EQ(ada->client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
+
+    ada->Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    Pass(milliseconds(50));
+    ASSERT_TRUE(server->FindMatch(*server->People().Find("ada")));
+    cutAda();
+    for (int minute = 0; minute < 12; ++minute) Pass(std::chrono::seconds(59));
+    EXPECT_FALSE(server->FindMatch(*server->People().Find("ada"))) << "nobody waits for ever";
+}
+
 TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
     Restart({.botDelay = std::chrono::hours(1)});
     Player &ada = SitDown("ada", "THREE"), &bob = SitDown("bob", "THREE"), &eve = SitDown("eve", "THREE");

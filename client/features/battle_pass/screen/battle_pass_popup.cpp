@@ -13,6 +13,8 @@ using Kestrow::SDK::Services::Feature::BattlePass::BattlePassService;
 
 /// Nobody counts down a season that lasts longer.
 constexpr std::int64_t SecondsOfAYear = std::int64_t(365) * 24 * 3600;
+/// Milliseconds that the store may need.
+constexpr std::int64_t TimeToPay = 120'000;
 
 }  // namespace
 
@@ -83,11 +85,18 @@ void BattlePassPopup::Refresh() {
     if (!status) return;
     titleText_->SetText(status->Season().Translated.ShortDescription);
     seasonText_->SetText(status->Season().Translated.Description);
-    premiumButton_->Object().SetActive(!status->User().PremiumPath);
+    ShowPremiumOffer();
     ShowPremiumButton(!status->User().HasPendingPrizes());
     slider_->UpdateCurrentMilestoneText();
     slider_->UpdateProgress();
     list_->RefreshData();
+}
+
+/// What is paid for once the season is over counts for the next one.
+void BattlePassPopup::ShowPremiumOffer() {
+    const auto& status = *BattlePassService::Get().Status();
+    const bool canPayInTime = status.GetRemainingTimeForExpiration() > TimeToPay;
+    premiumButton_->Object().SetActive(canPayInTime && !status.User().PremiumPath);
 }
 
 /// While there are prizes to collect, those are what is gold.
@@ -105,6 +114,7 @@ void BattlePassPopup::Frame() {
     if (!status) return;
     const std::int64_t seconds = std::max<std::int64_t>(0, status->GetRemainingTimeForExpiration() / 1000);
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
+    if (seconds <= TimeToPay / 1000) ShowPremiumOffer();
     timer_->SetActive(seconds < SecondsOfAYear);
     using namespace Kestrow::SDK::Date;
     timerText_->SetText(DateUtils::ParseTime(seconds, DateUtils::DisplayType::OnlyTwoGroups));

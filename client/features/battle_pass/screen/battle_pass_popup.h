@@ -25,6 +25,7 @@ private:
     engine::Task<> Load();
     void ShowSeason();
     void Refresh();
+    void ShowPremiumOffer();
     void ShowPremiumButton(bool isMostImportant);
     void KnockBuyBattlePassDecisionPoint();
     void KnockHelpDecisionPoint();

@@ -116,9 +116,10 @@ void BattlePassService::OnPlayerGone() {
     nextFetch_ = {};
 }
 
-/// Who links a guest with an account stays in the lobby, and sees that account's pass.
+/// Who links a guest with an account stays in the lobby, and sees that account's pass. Whoever comes back after a lost
+/// line may have paid for theirs meanwhile, and nobody has told this device.
 void BattlePassService::OnLogin() {
-    if (std::exchange(wasShown_, false)) GetBattlePassStatus();
+    if (std::exchange(wasShown_, false) || status_) GetBattlePassStatus(true);
 }
 
 bool BattlePassService::IsBattlePassActive() const {
