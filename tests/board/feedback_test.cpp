@@ -100,6 +100,18 @@ TEST_F(Feedback, OffersOneSignForEachWayToUseTheDice) {
     EXPECT_EQ(Offered().size(), 4u);
 }
 
+// Its middle lies as far from the sign as touches on the sign may miss.
+TEST_F(Feedback, ATouchAnywhereOnALitSquareGoesThere) {
+    for (const engine::Vec3 beside : {engine::Vec3{-12, -12}, {12, -12}, {-12, 12}, {12, 12}}) {
+        listener.dice.clear();
+        stage.Get<IBoardInput>().ResetSelectedObject();
+        Choose();
+        Touch(stage.Get<Domain::Board::ISquarePositionProvider>().GetBoardPiece({0, 7})->Transform().Position() +
+              beside);
+        EXPECT_THAT(listener.dice, ElementsAre(5));
+    }
+}
+
 // One die, as in Ludo: another pawn can still be chosen instead.
 TEST_F(Feedback, APawnWithOneWayToGoWaitsForItsSignToBeTapped) {
     SelectablePawnsSignal offer;

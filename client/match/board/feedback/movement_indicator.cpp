@@ -10,8 +10,9 @@ namespace {
 
 constexpr float Near = 46;  ///< from the middle of the square to that of the sign
 constexpr float Size = 56;
-constexpr float Scale = Size / 64;  ///< of the template
-constexpr float Beat = 1.08f;       ///< it swells and shrinks while it waits
+constexpr float TouchedSquare = 20;  ///< from its middle
+constexpr float Scale = Size / 64;   ///< of the template
+constexpr float Beat = 1.08f;        ///< it swells and shrinks while it waits
 
 /// Degrees counter-clockwise from "above".
 float DegreesOf(MovementIndicator::Direction direction) {
@@ -43,12 +44,17 @@ void MovementIndicator::SetValues(const std::vector<int>& diceValues, bool kills
 
 void MovementIndicator::PlaceAt(engine::Vec3 square, Direction direction, float angle) {
     const auto turn = engine::Rotation::AroundZ(DegreesOf(direction) + angle);
+    square_ = square;
     Transform().SetPosition(square + turn * engine::Vec3{0, Near});
     if (tail_) tail_->Transform().SetLocalRotation(turn);  // it points back at the square
 }
 
 engine::Rect MovementIndicator::GetBounds2D() const {
     return engine::Rect::FromCenter(Transform().Position().Xy(), {Size, Size});
+}
+
+std::vector<TouchSpot> MovementIndicator::Spots() const {
+    return {{Transform().Position(), Size / 2}, {square_, TouchedSquare}};
 }
 
 void MovementIndicator::Show() {

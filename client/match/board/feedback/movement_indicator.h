@@ -13,7 +13,7 @@
 namespace TandrelRudivirod::Presentation {
 
 /// Offers one movement of the chosen pawn: a gold sign beside the square where it ends, with the number of steps. A tap
-/// chooses it.
+/// on either chooses it.
 class MovementIndicator : public Actor, public ISelectableItem {
 public:
     using Direction = Domain::BoardGeneration::BoardPieceDirection;
@@ -28,6 +28,7 @@ public:
     bool IsHidden() const { return hidden_; }
     const std::vector<int>& DiceValues() const { return diceValues_; }
 
+    std::vector<TouchSpot> Spots() const override;
     std::vector<Ref<engine::Transform>> ClickCenters() const override { return {&Transform()}; }
     int Priority() const override { return 1; }
     float FirstCenter() const override { return 44; }
@@ -48,6 +49,7 @@ private:
     Ref<engine::TextRenderer> number_;
     Ref<SceneObject> deathIcon_;
     std::vector<int> diceValues_;
+    engine::Vec3 square_;
     bool hidden_ = true;
 };
 

@@ -44,7 +44,24 @@ void BoardInput::Unselect() {
     if (chosen) chosen->Unselect(false);
 }
 
+/// Of several the one that is nearest for its size.
+ISelectableItem* BoardInput::FindUnder(engine::Vec3 place) const {
+    ISelectableItem* found = nullptr;
+    float nearest = 1;
+    for (const auto& item : items_) {
+        if (!item) continue;
+        for (const TouchSpot& spot : item->Spots()) {
+            const float distance = (spot.middle - place).Xy().Length() / spot.radius;
+            if (distance >= nearest) continue;
+            nearest = distance;
+            found = item.Get();
+        }
+    }
+    return found;
+}
+
 void BoardInput::Touch(engine::Vec3 place) {
+    if (auto* const under = FindUnder(place)) return Select(*under);
     engine::Ref<ISelectableItem> best;
     float bestDistance = 0;
     for (const auto& item : items_) {

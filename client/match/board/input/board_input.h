@@ -10,8 +10,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// What the player can choose on the board right now. A touch takes the most urgent kind within reach, and of that the
-/// nearest. One for each match.
+/// What the player can choose on the board right now. A touch takes what is drawn under it, else the most urgent kind
+/// within reach, and of that the nearest. One for each match.
 class IBoardInput : public KestrowLib::IOC::IService {
 public:
     using Items = std::vector<engine::Ref<ISelectableItem>>;
@@ -41,6 +41,8 @@ public:
     void Touch(engine::Vec3 place) override;
 
 private:
+    ISelectableItem* FindUnder(engine::Vec3 place) const;
+
     Items items_;
     engine::Ref<ISelectableItem> selected_;
 };

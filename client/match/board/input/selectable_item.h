@@ -8,9 +8,17 @@
 
 namespace TandrelRudivirod::Presentation {
 
+/// A round place on the board where something is drawn.
+struct TouchSpot {
+    engine::Vec3 middle;
+    float radius;
+};
+
 /// Something on the board that a touch can choose.
 class ISelectableItem : public virtual engine::Tracked {
 public:
+    /// Where a touch means this item, whatever else is within reach.
+    virtual std::vector<TouchSpot> Spots() const { return {}; }
     /// The places that count as it.
     virtual std::vector<engine::Ref<engine::Transform>> ClickCenters() const = 0;
     /// The lower value wins where several are within reach.

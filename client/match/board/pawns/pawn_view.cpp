@@ -250,6 +250,11 @@ void PawnView::OnPawnDie(const Game::DiePawnSignal& signal) {
 
 // Touch
 
+std::vector<TouchSpot> PawnView::Spots() const {
+    constexpr float Body = 20;
+    return {{clickCenter_->Transform().Position(), Body}};
+}
+
 float PawnView::FirstCenter() const {
     return clickRange_ * figure_->GetSkeleton()->Height() * figure_->Transform().WorldScale().y;
 }

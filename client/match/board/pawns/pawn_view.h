@@ -42,6 +42,7 @@ public:
 
     Domain::StateMachines::Pawns::PawnStatesController& StatesController() const { return *controller_; }
 
+    std::vector<TouchSpot> Spots() const override;
     std::vector<Ref<engine::Transform>> ClickCenters() const override { return {&clickCenter_->Transform()}; }
     int Priority() const override { return 2; }
     float FirstCenter() const override;
