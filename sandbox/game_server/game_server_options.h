@@ -26,6 +26,7 @@ struct Table {
     std::string picture{};                ///< below the static content
     std::vector<std::string> stickers{};  ///< up to four more pictures on it
     bool isPrivate = false;               ///< only for those whom its owner has invited: no bot sits down, either
+    /// Half the time for each turn.
     bool isFast = false;
     bool waitsForPeople = false;           ///< a bot sits there, and others only follow once a person has come
     std::chrono::milliseconds patience{};  ///< keeps bots away for longer than usual

@@ -316,7 +316,10 @@ void MatchRoom::StartWhenReady() {
 MatchRoom::Answer MatchRoom::OnRolledDice(Player& player, const Params&) {
     const bool isWaiting = IsOnTurn(player) && match_.Current().state == rules::State::PreparingMove;
     if (table_.rerollPrices.empty() || !isWaiting) return Refuse(ReasonOf(Refusal::WrongState));
-    if (match_.Available().size() > 1) {
+    const rules::Offer& rolled = match_.Available().front();
+    // Nobody would pay to throw a six away, and all would have to wait.
+    const bool isSix = rolled.roll.size() == 1 && rolled.roll.front().value == 6 && !rolled.movements.empty();
+    if (match_.Available().size() > 1 && !isSix) {
         network_.SetRoomVariables(*room_, {{"lastTurnTimer", TimerRecord(options_.rerollTime, true)}});
         turnEndsAt_ += options_.rerollTime;
     }

@@ -153,7 +153,9 @@ private:
     engine::GameServerObject PlayerRecord(const Player& player) const;
     engine::GameServerObject AbsenceRecord(const Player& player) const;
     /// Who learns gets more time.
-    Milliseconds TurnTime() const { return options_.turnTime * (table_.isTutorial ? 3 : 1); }
+    Milliseconds TurnTime() const {
+        return table_.isTutorial ? options_.turnTime * 3 : table_.isFast ? options_.turnTime / 2 : options_.turnTime;
+    }
     engine::GameServerObject TimerRecord(Milliseconds duration, bool isReroll = false) const;
 
     engine::MultiplayerServer& network_;

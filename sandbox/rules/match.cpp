@@ -102,7 +102,9 @@ void Match::RollDice() {
     available_.clear();
     for (Roll& roll : seat.pending) {
         for (Die& die : roll) die.value = dice_.Roll();
-        available_.push_back({roll, Allowed(InPlayWith(roll), Rules().IsDoubles(UnusedValues(roll)))});
+        const bool doubles = Rules().IsDoubles(UnusedValues(roll));
+        const bool endsTurn = doubles && doublesInRow_ + 1 == kMaxDoublesInRow;  // whoever keeps it moves nothing
+        available_.push_back({roll, endsTurn ? std::vector<Movement>() : Allowed(InPlayWith(roll), doubles)});
     }
 }
 

@@ -641,6 +641,13 @@ TEST_F(GameServerTest, SellsRerolls) {
     EXPECT_EQ(ada.refusals, 1) << "the credits don't reach";
 }
 
+TEST_F(GameServerTest, GivesHalfTheTimeAtFastTables) {
+    Restart({.tables = {{"FAST", {.isFast = true}}}, .turnTime = milliseconds(8'000)});
+    Player& ada = SitDown("ada", "FAST");
+    Until([&] { return ada.IsOnTurn(); });
+    EXPECT_EQ(ada.Variable<GameServerObject>("lastTurnTimer").GetInt("timerDuration"), 4'000);
+}
+
 TEST_F(GameServerTest, CanMakeMistakesForClientsToLearnFrom) {
     Mishap next = Mishap::None;
     Restart({.botPace = 0, .mishap = [&](const std::string&) { return std::exchange(next, Mishap::None); }});

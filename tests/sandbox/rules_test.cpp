@@ -245,7 +245,10 @@ TEST(Rules, LeadThroughATurn) {
         std::vector<std::string> statuses;
         while (statuses.size() < course.statuses.size()) {
             const int zone = match.Current().zoneOnTurn;
+            const bool isOffered = !match.Available().front().movements.empty();
             Refusal refusal = match.AcceptDice(zone);
+            if (refusal == Refusal::None && match.Current().endTurnReason == EndTurnReason::MaxDices)
+                EXPECT_FALSE(isOffered) << "nobody should be asked for a movement that can't be made";
             if (refusal != Refusal::None) refusal = match.EndTurn(zone);
             if (refusal != Refusal::None) {
                 const Movement first = match.Remaining().movements.at(0);

@@ -286,6 +286,21 @@ const texts = {
     'Com dois dados, mandar um peão para casa rende mais 20 passos, e chegar ao fim, 10. Um só peão anda todos.',
     'Con due dadi, rimandare a casa una pedina vale 20 passi in più, e arrivare alla meta 10. Li fa tutti una sola pedina.',
   ],
+  'Steps that are left over at the goal lead back.': [
+    'Los pasos que sobran en la meta se andan hacia atrás.', 'الخطوات الزائدة عند الهدف تعيد القطعة إلى الوراء.',
+    'Schritte, die am Ziel übrig sind, führen zurück.', 'Les pas en trop au but se font en arrière.',
+    'Stappen die bij het doel over zijn, gaan terug.', 'Kroki, które zostają u celu, prowadzą z powrotem.',
+    'Os passos que sobram no fim são dados para trás.', 'I passi che avanzano alla meta si fanno all’indietro.',
+  ],
+  'In pairs, whoever is home moves the partner’s pawns.': [
+    'Por parejas, quien ya ha llegado mueve las fichas de su pareja.',
+    'في اللعب الثنائي، من وصلت كل قطعه يحرّك قطع شريكه.',
+    'Zu zweit gegen zwei: Wer fertig ist, zieht die Figuren des Partners.',
+    'En équipe, qui a fini joue les pions de son partenaire.',
+    'In paren speelt wie klaar is met de pionnen van de partner.',
+    'W parach ten, kto skończył, rusza pionkami partnera.', 'Em duplas, quem terminou move os peões do parceiro.',
+    'In coppia, chi ha finito muove le pedine del compagno.',
+  ],
   'Terms of service': [
     'Términos de uso', 'شروط الاستخدام', 'Nutzungsbedingungen', 'Conditions d’utilisation', 'Gebruiksvoorwaarden',
     'Warunki korzystania', 'Termos de uso', 'Termini di servizio',
