@@ -265,9 +265,11 @@ private:
             webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
         WebKitURIRequest* const request = webkit_navigation_action_get_request(action);
         const std::string address = webkit_uri_request_get_uri(request);
+        // Scripts can click, too.
         const bool isTapped =
-            webkit_navigation_action_get_navigation_type(action) == WEBKIT_NAVIGATION_TYPE_LINK_CLICKED ||
-            (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION && webkit_navigation_action_is_user_gesture(action));
+            webkit_navigation_action_is_user_gesture(action) &&
+            (webkit_navigation_action_get_navigation_type(action) == WEBKIT_NAVIGATION_TYPE_LINK_CLICKED ||
+             type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION);
         const bool mayOpen = page->events_.mayOpen(address, isTapped);
         if (!mayOpen && !page->hasArrived_ && address.starts_with("http"))
             page->Finish(Forbidden, "not shown: " + address);
@@ -418,7 +420,7 @@ public:
     bool IsSandboxed() const override { return isSandboxed_; }
     void ClearCookies() override {
         webkit_website_data_manager_clear(webkit_web_context_get_website_data_manager(context_),
-                                          WEBKIT_WEBSITE_DATA_COOKIES, 0, nullptr, nullptr, nullptr);
+                                          WEBKIT_WEBSITE_DATA_ALL, 0, nullptr, nullptr, nullptr);
     }
 
 private:
@@ -427,6 +429,12 @@ private:
         WebKitWebsiteDataManager* const data = webkit_website_data_manager_new_ephemeral();
         context_ = webkit_web_context_new_with_website_data_manager(data);
         g_object_unref(data);
+        // Pages would write into the player's own folders otherwise, without a question.
+        g_signal_connect(context_, "download-started",
+                         G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download, gpointer) {
+                             webkit_download_cancel(download);
+                         }),
+                         nullptr);
         isSandboxed_ = CanMakeSandbox();
         webkit_web_context_set_sandbox_enabled(context_, isSandboxed_);
     }
