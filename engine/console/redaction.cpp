@@ -86,6 +86,8 @@ bool IsValue(std::string_view name) { return name.size() == 5 && StartsWith(name
 
 /// Lists of pairs name the secret beside it: {"key": "password", "value": "abc"}.
 bool IsBesideSecretName(std::string_view before) {
+    constexpr std::size_t Nearby = 500;  // else long lines of them take minutes
+    before.remove_prefix(before.size() - std::min(before.size(), Nearby));
     const std::string_view pair = before.substr(before.rfind('{') + 1);  // npos + 1 is 0
     for (const std::string_view label : {"key", "name"}) {
         const auto found = std::search(pair.begin(), pair.end(), label.begin(), label.end(), SameLetter);
@@ -219,9 +221,9 @@ void MaskPasswordsOfAddresses(std::string& line) {
     for (std::size_t i = line.find("://"); i != line.npos; i = line.find("://", i)) {
         i += 3;
         const std::size_t end = std::min(line.find_first_of(" \t\r\n/?#\"'<>", i), line.size());
-        const std::size_t colon = line.find(':', i);
-        const std::size_t at = line.rfind('@', end);
-        if (colon < at && at < end) parts.Hide({colon + 1, at});
+        const std::string_view host = std::string_view(line).substr(i, end - i);
+        const std::size_t colon = host.find(':'), at = host.rfind('@');
+        if (at != host.npos && colon < at) parts.Hide({i + colon + 1, i + at});
         i = end;
     }
 }
