@@ -16,9 +16,9 @@ struct Row {
     void (*run)(const engine::Table& content, const engine::Table& data);
 };
 
-/// Leads the player to another place, which closes what is open: a campaign that comes to this by itself waits until
-/// the player has closed it.
-void LeadWhenFree(KestrowLib::ScreenMoment moment, std::function<void()> lead);
+/// Leads the player to another place, which closes what is open. A campaign that comes to this by itself waits until
+/// the player has closed it; whoever has tapped for it, as on a letter, is led there at once.
+void LeadWhenFree(KestrowLib::ScreenMoment moment, bool isPlayersWish, std::function<void()> lead);
 
 /// Shows one of the game's own screens.
 std::span<const Row> Screens();

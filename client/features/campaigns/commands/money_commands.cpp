@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/purchases/in_apps_service.h"
 #include "client/features/campaigns/commands/command_rows.h"
+#include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/campaigns/engine/host.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/rewards/gifts/promised_presents.h"
@@ -33,10 +34,11 @@ namespace Fields = KestrowLib::Extensions::MiscExt;
 
 /// The campaign that wanted it steps aside first.
 Task<> OpenStoreWhenFree(std::string type, bool openInventory) {
+    const bool isPlayersWish = CampaignManagerService::Get().IsPlayersWish();  // the campaign ends with its page
     const auto page = KestrowLib::IOC::ActiveContainer::Resolve<SDK::Campaign::ICampaignManagerWebView>();
     co_await page->CleanUpAndClose();
     if (type == "coins" || type == "credits")
-        LeadWhenFree(KestrowLib::ScreenMoment::InLobbyOrMatch, [isCoins = type == "coins"] {
+        LeadWhenFree(KestrowLib::ScreenMoment::InLobbyOrMatch, isPlayersWish, [isCoins = type == "coins"] {
             KestrowLib::IStore::Current().OpenWithCurrency(isCoins ? CurrencyType::Coins : CurrencyType::Credits);
         });
     const Table data{{"openInventory", openInventory}};

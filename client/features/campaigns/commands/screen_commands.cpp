@@ -32,7 +32,7 @@ void GoThrough(const Table&, const Table&) {
 
 template <LobbyTab Tab>
 void OpenTab(const Table&, const Table&) {
-    LeadWhenFree(KestrowLib::ScreenMoment::InLobby, [] {
+    LeadWhenFree(KestrowLib::ScreenMoment::InLobby, CampaignManagerService::Get().IsPlayersWish(), [] {
         OpenTabSignal signal;
         signal.TabType = Tab;
         KestrowLib::IOC::ActiveContainer::Resolve<React::ISignalBus>()->Publish(signal);
@@ -96,8 +96,8 @@ void ShowFillMeters(const Table&, const Table&) {
 
 }  // namespace
 
-void LeadWhenFree(KestrowLib::ScreenMoment moment, std::function<void()> lead) {
-    if (Views::IsScreenFree()) return lead();
+void LeadWhenFree(KestrowLib::ScreenMoment moment, bool isPlayersWish, std::function<void()> lead) {
+    if (isPlayersWish || Views::IsScreenFree()) return lead();
     const auto show = [lead = std::move(lead)] {
         lead();
         return engine::Task<>::Done();

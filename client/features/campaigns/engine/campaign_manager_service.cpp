@@ -211,6 +211,11 @@ bool CampaignManagerService::IsTooSoon() const {
     return last > 0 && engine::Application::Current().Clock().PreciseTime() < last + Options().SecondsBetweenCampaigns;
 }
 
+bool CampaignManagerService::IsPlayersWish() const {
+    const KnockData* const knock = manager_->CurrentKnockData();
+    return knock && !FindUnasked(knock->DecisionPoint);
+}
+
 /// What such a button holds is also what its tap says.
 void CampaignManagerService::ProcessCommand(const std::string& name, const engine::Table& content) {
     KestrowLib::IOC::ActiveContainer::Resolve<SDK::Campaign::ICampaignManagerCommandProcessor>()->ProcessCommand(

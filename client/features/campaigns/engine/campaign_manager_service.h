@@ -49,6 +49,8 @@ public:
     void KnockGameEventDecisionPoint(const std::string& event, const engine::Table& data) override;
 
     const SDK::Campaign::CampaignManager& Manager() const { return *manager_; }
+    /// The player has tapped something that the present campaign answers, and waits for what it leads to.
+    bool IsPlayersWish() const;
 
 private:
     using KnockPtr = SDK::Campaign::KnockPtr;
