@@ -125,7 +125,9 @@ void BattlePassPopup::KnockHelpDecisionPoint() {
 }
 
 void BattlePassPopup::KnockBuyBattlePassDecisionPoint() {
-    const auto onAnswered = [](bool isProcessed) {
+    if (std::exchange(*asksForPremium_, true)) return;  // a second knock would be told that there is nothing
+    const auto onAnswered = [asks = asksForPremium_](bool isProcessed) {
+        *asks = false;
         if (isProcessed) return;
         const std::string text = KestrowLib::ILocales::Current().Get("PopupError.Purchase.ProductUnavailable");
         KestrowLib::IToasts::Current().FireInfoToast("", text);
