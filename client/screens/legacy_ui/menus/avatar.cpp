@@ -4,6 +4,8 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/engine/render_utils.h"
+#include "client/base/util/text/cipher_ext.h"
+#include "client/base/util/text/string_extensions.h"
 #include "client/screens/content/pictures/avatar_address.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/render/sprite_renderer.h"
@@ -22,18 +24,15 @@ void Avatar::Describe(engine::ClassBuilder<Avatar>& type) {
 void Avatar::OnAwake() {
     Button::OnAwake();
     spriteDefault_ = GetChildSceneObject("AvatarDefault");
+    AddEventListener<&Avatar::Refresh>(this);
 }
 
 void Avatar::InitImage(std::int64_t kestrowId, const Look& look, Completed onCompleted) {
     if (kestrowId == 0) return ShowNobody();
     if (kestrowId == kestrowId_ && look == look_) return;
     const float size = AvatarSize > 0 ? AvatarSize : 150;
-    const std::string pixels = std::to_string(int(size));
-    const std::string url =
-        Extensions::MiscExt::BuildURL(Extensions::MiscExt::Fmt("{0}/api/game/{1}/user/{2}/picture", PictureHost(),
-                                                               IGameClient::Current().IdVideoGame(), kestrowId),
-                                      {{"width", pixels}, {"height", pixels}});
-    InitImage(url, look, size, kestrowId, std::move(onCompleted));
+    InitImage(AvatarAddress::OfGame(kestrowId, PictureHost(), int(size)), look, size, kestrowId,
+              std::move(onCompleted));
 }
 
 /// Where nobody has named an avatar service the game's own host has them.
@@ -63,6 +62,19 @@ void Avatar::InitImage(const std::string& url, const Look& look, float imageSize
             if (auto* scene = CurrentScene::Get()) scene->OpenPlayerProfile(kestrowId);
         });
     currentURL_ = url;
+    Download(imageSize, std::move(onCompleted));
+}
+
+/// The player has another face now.
+void Avatar::Refresh(const OnDownloadCacheCleared& event) {
+    using namespace Kestrow::SDK::Extensions;
+    if (!currentURL_.empty() &&
+        StringExtensions::EqualsIgnoreCase(event.FileName, CipherExt::GenerateFileName(currentURL_)))
+        Download(AvatarSize > 0 ? AvatarSize : 150, {});
+}
+
+void Avatar::Download(float imageSize, Completed onCompleted) {
+    const std::string url = currentURL_;
     auto* const downloads = DownloadController::Instance();
     if (!downloads) return;
     downloads->Download(

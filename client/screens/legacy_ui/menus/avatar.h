@@ -58,6 +58,8 @@ protected:
 private:
     std::string PictureHost() const;
     void ShowNobody();
+    void Download(float imageSize, Completed onCompleted);
+    void Refresh(const OnDownloadCacheCleared& event);
     engine::Color PictureColor() const;
     void OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted);
 
