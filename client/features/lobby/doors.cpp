@@ -104,6 +104,7 @@ int Doors::Badge(std::string_view door) const {
 void Doors::SetBadge(std::string_view door, int count) {
     State& state = Change(door);
     const int badge = std::max(0, count);
+    if (badge == 0 && state.badge == 0) return;  // nobody's
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     if (state.badge == badge && state.player == player) return;
     state.badge = badge;

@@ -133,7 +133,7 @@ Task<> OnlineSystemMessaging::CarryOutChanges() {
 void OnlineSystemMessaging::OnToken(const std::string& token) {
     Log().Info()("A registration token was received");
     token_.Token = token;
-    if (IGameClient::Current().GetPlayerKestrowId() != 0) RegisterToken();
+    if (IGameClient::HasCurrent() && IGameClient::Current().GetPlayerKestrowId() != 0) RegisterToken();
     OnTokenReceived.InvokeSafe(token);
 }
 
