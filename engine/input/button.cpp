@@ -39,10 +39,11 @@ bool TapButton::IsInteractable() const {
     return true;
 }
 
-void TapButton::Tap() {
-    if (!IsInteractable()) return;
+bool TapButton::Tap() {
+    if (!IsInteractable()) return false;
     const auto listeners = listeners_;
     for (const auto& listener : listeners) listener();
+    return !listeners.empty();
 }
 
 void TapButton::Frame() {

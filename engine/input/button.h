@@ -18,8 +18,8 @@ public:
 
     bool IsInteractable() const;
     void SetInteractable(const bool& interactable) { interactable_ = interactable; }
-    /// Taps it, as a finger would; does nothing while it is switched off.
-    void Tap();
+    /// Taps it, as a finger would; does nothing while it is switched off. False when nobody hears it.
+    bool Tap();
 
     void TouchDown(const TouchEvent&) override { pressed_ = IsInteractable(); }
     void TouchUp(const TouchEvent&) override { pressed_ = false; }

@@ -109,11 +109,12 @@ void StartedGame::ChooseOlderTable() {
 
 bool StartedGame::Until(const std::function<bool()>& condition, double seconds) {
     const double end = app->Clock().PreciseTime() + seconds;
-    while (!condition() && app->Clock().PreciseTime() < end) {
+    while (!condition()) {
+        if (app->Clock().PreciseTime() >= end) return false;
         ServeAll();
         app.Step(1, 0.02);
     }
-    return condition();
+    return true;
 }
 
 void StartedGame::Run(double seconds) {
@@ -158,9 +159,7 @@ bool StartedGame::Tap(const std::string& button) {
         return canBePressed;
     }
     auto* tapped = object->Get<engine::TapButton>();
-    if (!tapped || !tapped->IsInteractable()) return false;
-    tapped->Tap();
-    return true;
+    return tapped && tapped->Tap();
 }
 
 void StartedGame::SitDown(const std::string& table) {
