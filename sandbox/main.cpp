@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <exception>
 #include <iostream>
+#include <random>
 
 #include "engine/data/json.h"
 #include "sandbox/backend/backend.h"
@@ -117,6 +118,7 @@ int main(int argc, char** argv) {
         return problem.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
     }
     sandbox::GameServerOptions options;
+    options.seed = std::random_device()();  // else each start would bring the same prizes and throws
     options.resumeTime = std::chrono::seconds(10);
     options.openGames = 6;
     options.hasTalkativeGuests = true;

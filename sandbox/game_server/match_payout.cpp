@@ -51,10 +51,10 @@ std::string EverybodyHasLeft(const std::string& language) {
     return text == texts.end() ? "Everybody else has left" : text->second;
 }
 
-std::optional<bool> DoubleOrNothing::Play(std::int32_t attempt, Account& account, std::minstd_rand& luck) {
+std::optional<bool> DoubleOrNothing::Play(std::int32_t attempt, Account& account, engine::Random& luck) {
     if (attempt != attempts_ + 1 || stake_ <= 0 || account.coins < stake_) return {};
     ++attempts_;
-    const bool hasWon = luck() % 2 == 0;
+    const bool hasWon = luck.Below(2) == 0;
     account.coins += hasWon ? stake_ : -stake_;
     stake_ = hasWon ? stake_ * 2 : 0;
     return hasWon;

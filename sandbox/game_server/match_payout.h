@@ -2,9 +2,9 @@
 
 #include <cstdint>
 #include <optional>
-#include <random>
 #include <string>
 
+#include "engine/base/random.h"
 #include "sandbox/game_server/accounts.h"
 #include "sandbox/game_server/game_server_options.h"
 
@@ -39,7 +39,7 @@ public:
     std::int64_t Stake() const { return stake_; }
     void Stop() { stake_ = 0; }
     /// Attempts are counted from 1, and each is played once, however often it arrives. Nothing when it isn't played.
-    std::optional<bool> Play(std::int32_t attempt, Account& account, std::minstd_rand& luck);
+    std::optional<bool> Play(std::int32_t attempt, Account& account, engine::Random& luck);
 
 private:
     std::int64_t stake_ = 0;

@@ -73,7 +73,7 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
       match_(MatchOptionsOf(mode_, table_, seed), rules::Dice(seed)),
       seed_(seed),
       bot_(seed, BotSkillFor(table_.bet)),
-      luck_(seed + 1),
+      luck_(~std::uint64_t(seed)),  // not that of the dice, here or at the next table
       records_(match_),
       botComesAt_(options.clock() + std::max(options.botDelay, table_.patience)) {
     // Clients read them in this order.

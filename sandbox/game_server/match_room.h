@@ -3,7 +3,6 @@
 #include <chrono>
 #include <cstdint>
 #include <optional>
-#include <random>
 #include <string>
 #include <vector>
 
@@ -166,7 +165,7 @@ private:
     rules::Match match_;
     std::uint32_t seed_;
     rules::Bot bot_;
-    std::minstd_rand luck_;  ///< of those who stake their winnings
+    engine::Random luck_;  ///< of those who stake their winnings
     MatchRecords records_;
     engine::GameServerRoomPtr room_;
     std::vector<Player> players_;

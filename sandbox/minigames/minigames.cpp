@@ -111,12 +111,13 @@ BackendReply Minigames::Describe(PlayerRecord& player, const Object& game) {
     return {.body = Object{{"miniGameUid", game["uid"]},
                            {"miniGameType", game["type"]},
                            {"minigameconfig", config},
-                           {"prizes", PrizesOf(game)},
+                           {"prizes", PrizesOf(player, game)},
                            {"ranking", ValueList()},
                            {"extract", ExtractOf(player)}}};
 }
 
-ValueList Minigames::PrizesOf(const Object& game) const {
+ValueList Minigames::PrizesOf(PlayerRecord& player, const Object& game) {
+    const bool hasAll = goods_.NextPart(player) == 0;
     ValueList prizes;
     std::int64_t id = 0;
     for (const Value& each : ListIn(game, "prizes")) {
@@ -126,7 +127,11 @@ ValueList Minigames::PrizesOf(const Object& game) const {
                     {"type", "INTEGER"},
                     {"value", NumberIn(prize, "value")},
                     {"amount", 1}};
-        if (const std::int64_t parts = NumberIn(prize, "parts"); parts > 0) {
+        const std::int64_t parts = NumberIn(prize, "parts");
+        if (parts > 0 && hasAll) {
+            told.Set("description", "lobby.coins");
+            told.Set("value", parts * Payouts::WorthOfPart);
+        } else if (parts > 0) {
             told.Set("type", "ITEM");
             told.Set("amount", parts);
             told.Set("item",
@@ -245,15 +250,16 @@ Minigames::Draw Minigames::DrawPrize(PlayerRecord& player, const Object& game) {
     std::vector<std::int64_t> chances;
     for (const Value& prize : ListIn(game, "prizes")) chances.push_back(NumberIn(TableOf(prize), "chance"));
     const auto index = std::size_t(Choose(chances, 0));
-    const Object& prize = TableOf(ListIn(game, "prizes").at(index));
+    const Value told = PrizesOf(player, game).at(index);
+    const Object& prize = TableOf(told);
     const std::string kind = TextIn(prize, "description");
     if (kind == "lobby.points")
         players_.AccountOf(player).experience += NumberIn(prize, "value");
     else if (kind == "lobby.item")
-        goods_.GrantParts(player, int(NumberIn(prize, "parts")));
+        goods_.GrantParts(player, int(NumberIn(prize, "amount")));
     else
         payouts_.Pay(player, {{kind, NumberIn(prize, "value")}});
-    return {{{"prize", PrizesOf(game).at(index)}}};
+    return {{{"prize", told}}};
 }
 
 }  // namespace sandbox

@@ -48,7 +48,8 @@ private:
     /// By the chances of each; one more than there are for none of them.
     int Choose(const std::vector<std::int64_t>& chances, std::int64_t chanceOfNone);
 
-    engine::ValueList PrizesOf(const Object& game) const;
+    /// With coins in place of parts for whoever has all things.
+    engine::ValueList PrizesOf(PlayerRecord& player, const Object& game);
     Object ExtractOf(const PlayerRecord& player);
     Object ExtraBonusOf(PlayerRecord& player, const std::string& uid);
     engine::Value& LastCollect(PlayerRecord& player, const std::string& uid);

@@ -18,7 +18,7 @@ constexpr std::string_view Item = "lobby.item";
 constexpr std::int64_t FirstDoubled = 10'000;  ///< no number of an item
 /// What a thing is worth in coins.
 constexpr std::pair<std::string_view, int> Worth[] = {{"normal", 500}, {"rare", 1'000}, {"epic", 2'000}};
-constexpr int MostWorth = 4'000, WorthOfPart = 100;
+constexpr int MostWorth = 4'000;
 
 }  // namespace
 

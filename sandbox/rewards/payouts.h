@@ -15,6 +15,8 @@ class Pets;
 /// "lobby.generic.generic_3": 2}: a benefit by its name, and how much of it, or which item.
 class Payouts {
 public:
+    static constexpr int WorthOfPart = 100;  ///< in coins
+
     Payouts(PlayerRecords& players, Goods& goods, Pets& pets, std::string catalogueFile)
         : players_(players), goods_(goods), pets_(pets), catalogueFile_(std::move(catalogueFile)) {}
 

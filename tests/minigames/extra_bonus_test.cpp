@@ -64,6 +64,19 @@ TEST_F(ExtraBonusRun, StarsCountInTheHeaderOnceTheWheelHasShownThem) {
     EXPECT_TRUE(Until([&] { return stars() == "20"; }, 3));
 }
 
+TEST_F(ExtraBonusRun, BringsCoinsInPlaceOfPartsToWhoeverHasAllThings) {
+    auto& player = *backend.Players().FindByAccount(Account().id);
+    while (const std::int32_t part = backend.Goods().NextPart(player))
+        backend.Goods().Grant(player, {part % sandbox::GoodsCatalogue::PartOffset});
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    const std::int64_t before = Account().coins;
+    backend.Minigames().nextResults = {10};  // two parts
+    ASSERT_TRUE(Doors::Current().Open("wheel"));
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
+    EXPECT_EQ(Account().coins, before + 200);
+}
+
 TEST_F(ExtraBonusRun, ATicketFromAPresentTurnsItOnce) {
     const auto spin = [this] {
         return Doors::Current().Open("wheel") && Touch("SpinButton") && Touch("ButtonCollect", 40) &&

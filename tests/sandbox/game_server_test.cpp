@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/net/multiplayer_client.h"
 #include "sandbox/game_server/random_mishaps.h"
 
@@ -361,6 +363,31 @@ TEST_F(GameServerTest, OffersTheWinToWhoIsLeftAlone) {
     EXPECT_EQ(ada.State(), "FINISH");
     EXPECT_EQ(ada.Status().GetString("action"), "REMOVE_PLAYER");
     EXPECT_TRUE(ada.Answer("winners").GetArray("matchResult").GetObject(0).GetBool("isWinner"));
+}
+
+/// Nobody can tell from the last matches whether it is worth it.
+TEST_F(GameServerTest, DoublesOrTakesWinningsByChance) {
+    constexpr int Matches = 60;
+    std::vector<bool> results;
+    for (int i = 0; i < Matches; ++i) {
+        Player& ada = SitDown("ada" + std::to_string(i), "TWO");
+        Player& bob = SitDown("bob" + std::to_string(i), "TWO");
+        Until([&] { return ada.State() != "NEW_GAME"; });
+        bob.Send("room.lobby", {{"notPlaying", false}});
+        Until([&] { return !bob.IsPlaying(); });
+        ada.Ask("game.acceptWin", {{"accept", true}});
+        Until([&] { return ada.IsAnswered(); });
+        ada.Ask("doubleOrNothing.execute", {{"play", true}, {"attempts", 1}});
+        Until([&] { return ada.IsAnswered(); });
+        results.push_back(ada.Answer("doubleOrNothing.execute").GetBool("result"));
+        players.clear();
+    }
+    EXPECT_NEAR(std::ranges::count(results, true), Matches / 2, 15);
+    for (const int distance : {1, 2}) {
+        int same = 0;
+        for (int i = distance; i < Matches; ++i) same += results[std::size_t(i)] == results[std::size_t(i - distance)];
+        EXPECT_NEAR(same, Matches / 2, 15) << distance;
+    }
 }
 
 TEST_F(GameServerTest, TellsAPlayerWhoWasAwayHowItEnded) {
