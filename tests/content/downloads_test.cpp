@@ -466,8 +466,8 @@ TEST_F(DownloadCacheTest, DeletesLittleByLittleAndNeverWhatIsWantedAgain) {
     cache->Update(0, true);
     EXPECT_EQ(FileCount(), 4u);
     EXPECT_TRUE(Has("j"));
-    FlushNow();
-    EXPECT_EQ(FileCount(), 1u);
+    cache->Update(5, true);
+    EXPECT_EQ(FileCount(), 1u) << "the rest goes without being asked for";
 }
 
 TEST_F(DownloadCacheTest, GoesOnWithoutADisk) {

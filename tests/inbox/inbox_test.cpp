@@ -3,6 +3,7 @@
 #include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/views/kit/button.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/data/json.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/support/started_game.h"
@@ -118,6 +119,26 @@ TEST_F(InboxTest, OpensAllOneAfterTheOtherAndEachOnce) {
                                     [](const auto& call) { return call.path.find("/promo/") != call.path.npos; }),
               2);
     Inbox().LoadFromPrefs();
+    EXPECT_EQ(Ids(), "");
+}
+
+TEST_F(InboxTest, TellsOfAFewWhenHundredsAreOpened) {
+    struct Toasts : IToasts {
+        int presents = 0, problems = 0;
+        Toasts() { SetCurrent(this); }
+        ~Toasts() override { SetCurrent(nullptr); }
+        void FireInfoToast(const std::string&, const std::string&) override { ++presents; }
+        void FireErrorToast(const std::string&, const std::string&) override { ++problems; }
+    } toasts;
+    for (int i = 0; i < 10; ++i) Add("letter " + std::to_string(i), {{"kwPromo", "present " + std::to_string(i)}});
+    game.backend.Faults().Set("*/promo/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503});
+    Inbox().BulkCallToAction();
+    ASSERT_TRUE(AllIsDone());
+    EXPECT_EQ(toasts.problems, 3);
+    game.backend.Faults().Clear();
+    Inbox().BulkCallToAction();
+    ASSERT_TRUE(AllIsDone());
+    EXPECT_EQ(toasts.presents, 3);
     EXPECT_EQ(Ids(), "");
 }
 

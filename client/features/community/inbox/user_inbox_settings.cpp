@@ -1,6 +1,7 @@
 #include "client/features/community/inbox/user_inbox_settings.h"
 
 #include <algorithm>
+#include <map>
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/callback_extensions.h"
@@ -19,6 +20,8 @@ using Kestrow::SDK::Services::OnlineSystem::MessageOutcome;
 
 constexpr const char* MessagesProperty = "messages";
 constexpr float NewsSeconds = 5;
+/// Of letters that are opened together, for each outcome: notices of hundreds would lie over the lobby for minutes.
+constexpr int MostNotices = 3;
 
 struct LastMail {
     double saidUntil = 0;
@@ -46,13 +49,15 @@ engine::Task<MessageOutcome> Act(std::shared_ptr<InboxMessageItem> message) {
     co_return MessageOutcome{.isDone = false, .isOver = false};
 }
 
-void Tell(const InboxMessageItem& message, const MessageOutcome& outcome) {
-    const ILocales& locales = ILocales::Current();
-    if (!outcome.isDone)
-        IToasts::Current().FireErrorToast(message.LocaleTitle(),
-                                          locales.Get(outcome.problem.empty() ? "Inbox.TryAgain" : outcome.problem));
-    else if (message.Handle()->HasGift())
-        IToasts::Current().FireInfoToast(message.LocaleTitle(), locales.Get("Inbox.Collected"));
+void Tell(const InboxMessageItem& message, const MessageOutcome& outcome, std::map<std::string, int>& told) {
+    if (outcome.isDone && !message.Handle()->HasGift()) return;
+    const std::string problem = outcome.problem.empty() ? "Inbox.TryAgain" : outcome.problem;
+    const std::string text = ILocales::Current().Get(outcome.isDone ? "Inbox.Collected" : problem);
+    if (++told[text] > MostNotices) return;
+    if (outcome.isDone)
+        IToasts::Current().FireInfoToast(message.LocaleTitle(), text);
+    else
+        IToasts::Current().FireErrorToast(message.LocaleTitle(), text);
 }
 
 }  // namespace
@@ -133,6 +138,7 @@ void UserInboxSettings::BulkCallToAction(const std::function<bool(const InboxMes
 
 engine::Task<> UserInboxSettings::ProcessQueuedMessages() {
     const engine::Ref<UserInboxSettings> self = this;
+    std::map<std::string, int> told;
     while (!processQueue_.empty()) {
         const std::shared_ptr<InboxMessageItem> message = processQueue_.front();
         if (!message->Handle()->IsForPlayer()) {  // who was logged in when its turn was far
@@ -142,7 +148,7 @@ engine::Task<> UserInboxSettings::ProcessQueuedMessages() {
         const MessageOutcome outcome = co_await Act(message);
         if (!self) co_return;
         if (outcome.isOver) Remove(*message);
-        if (message->Handle()->IsForPlayer()) Tell(*message, outcome);
+        if (message->Handle()->IsForPlayer()) Tell(*message, outcome, told);
         processQueue_.pop_front();
     }
     NotifyPropertyChanged(MessagesProperty);

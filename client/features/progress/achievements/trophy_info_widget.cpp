@@ -1,5 +1,6 @@
 #include "client/features/progress/achievements/trophy_info_widget.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -13,7 +14,8 @@ void TrophyInfoWidget::Describe(ClassBuilder<TrophyInfoWidget>& type) {
 void TrophyInfoWidget::OnAwake() {
     Actor::OnAwake();
     Object().SetActive(KestrowLib::Settings::DefaultGameServerSettings::Current().NewRankingActive);
-    amount_->SetText(std::to_string(KestrowLib::GameClient::Get()->Player().UserVariables.Trophies));
+    const std::int64_t trophies = KestrowLib::GameClient::Get()->Player().UserVariables.Trophies;
+    amount_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocale(trophies));
     Get<Kestrow::SDK::UI::Button>()->OnClick.AddListener({*this, [] { KestrowLib::Doors::Current().Open("ranking"); }});
 }
 

@@ -13,13 +13,16 @@
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/requests/requests.h"
+#include "engine/app/application.h"
+#include "engine/render/screen.h"
 
 namespace KestrowLib {
 namespace {
 
 constexpr const char* Sharing = "social.share";
-/// Around the buttons, above and below.
-constexpr float Margin = 150;
+constexpr int ColumnsUpright = 2, ColumnsLying = 3;
+/// Around the buttons: on both sides together, and above and below.
+constexpr engine::Vec2 Margin{60, 150};
 constexpr float PopInSeconds = 1;
 
 }  // namespace
@@ -101,10 +104,23 @@ void PopupFreeCoins::CheckIfRewardIsAvailable(const engine::GameServerObject& an
 
 void PopupFreeCoins::ShowButton(const char* name, bool isShown) {
     if (Button* const button = GetChildButton(name)) button->Object().SetActive(isShown);
+    Arrange();
+}
+
+void PopupFreeCoins::OnScreenSizeChanged() {
+    Popup::OnScreenSizeChanged();
+    Arrange();
+}
+
+void PopupFreeCoins::Arrange() {
     if (!buttons_) return;
-    buttons_->Rebuild();
     auto& card = dynamic_cast<engine::RectTransform&>(Transform());
-    card.SetSize({card.Size().x, buttons_->Height() + Margin});
+    const bool isLying = engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
+    const float step = buttons_->CellSize().x + buttons_->Spacing().x;
+    const float width = float(isLying ? ColumnsLying : ColumnsUpright) * step - buttons_->Spacing().x;
+    card.SetSize({width + Margin.x, card.Size().y});
+    buttons_->Rebuild();
+    card.SetSize({card.Size().x, buttons_->Height() + Margin.y});
 }
 
 }  // namespace KestrowLib

@@ -17,12 +17,14 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
+    void OnScreenSizeChanged() override;
     void RegisterServerCommands() override;
 
 private:
     void SetButtonInputs();
     void CheckIfRewardIsAvailable(const engine::GameServerObject& answer);
     void ShowButton(const char* name, bool isShown);
+    void Arrange();
 
     engine::Ref<Kestrow::SDK::UI::Layouts::GridLayoutGroup> buttons_;
     bool isAdOptionEnabled_ = false;

@@ -108,7 +108,7 @@ bool DownloadCache::IsValid(const std::string& fileName, FileType type) const {
 
 bool DownloadCache::CheckCache(const std::string& fileName, FileType type) {
     if (!IsValid(fileName, type)) return false;
-    std::erase(pendingToBeRemoved_, PathOf(fileName, type));
+    pendingToBeRemoved_.erase(PathOf(fileName, type));
     return true;
 }
 
@@ -123,14 +123,12 @@ void DownloadCache::UpdateCache(const std::string& fileName, FileType type, Cach
     }
     Section(type).Set(fileName,
                       Table{{"type", Kestrow::SDK::Extensions::EnumExtensions::ToString(cacheType)}, {"value", until}});
-    std::erase(pendingToBeRemoved_, PathOf(fileName, type));
+    pendingToBeRemoved_.erase(PathOf(fileName, type));
     Flush(5);
 }
 
 void DownloadCache::RemoveCache(const std::string& fileName, FileType type, bool deleteOnDisk) {
-    const std::string path = PathOf(fileName, type);
-    if (deleteOnDisk && std::ranges::find(pendingToBeRemoved_, path) == pendingToBeRemoved_.end())
-        pendingToBeRemoved_.push_back(path);
+    if (deleteOnDisk) pendingToBeRemoved_.insert(PathOf(fileName, type));
     if (Section(type).Remove(fileName)) Flush(1);
 }
 
@@ -237,7 +235,11 @@ void DownloadCache::Update(float seconds, bool isIdle) {
     flushTimer_ -= seconds;
     if (flushTimer_ > 0 || !isIdle) return;
     isFlushWanted_ = false;
-    if (FlushNow()) return;
+    if (FlushNow()) {
+        // Nobody may ask for the next one for a long time, and old pictures of thousands of friends take much room.
+        if (!pendingToBeRemoved_.empty()) Flush(5);
+        return;
+    }
     KWLog::W(CommonLogCategories::DownloadController)("Failed to flush download cache, retrying in 10 seconds");
     Flush(10);
 }
@@ -245,8 +247,7 @@ void DownloadCache::Update(float seconds, bool isIdle) {
 bool DownloadCache::FlushNow() {
     for (std::int32_t deleted = 0; !pendingToBeRemoved_.empty();) {
         if (PurgeRate >= 1 && deleted > PurgeRate) break;
-        const std::string path = std::move(pendingToBeRemoved_.back());
-        pendingToBeRemoved_.pop_back();
+        const std::string path = std::move(pendingToBeRemoved_.extract(pendingToBeRemoved_.begin()).value());
         if (!engine::FileExists(path)) continue;
         if (const auto problem = engine::Remove(path)) {
             EnterMemoryOnlyMode("Failed to purge directory. Possible disk error. Error: {0}", *problem);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
-#include <vector>
 
 #include "client/base/core/diagnostics/common_log_categories.h"
 #include "client/screens/content/downloads/file_type.h"
@@ -61,7 +61,7 @@ private:
     std::string sceneName_;
     engine::Table descriptor_;
     std::int32_t serverVersion_ = 0;
-    std::vector<std::string> pendingToBeRemoved_;
+    std::set<std::string> pendingToBeRemoved_;
     bool isInitialized_ = false;
     bool hasDiskErrors_ = false;
     bool isFlushWanted_ = false;
