@@ -248,7 +248,10 @@ void Popup::IntroTween() {
     RunAction(intro_);
 }
 
-void Popup::IntroTweenFinished() { OnIntroFinished(*this); }
+void Popup::IntroTweenFinished() {
+    if (wasTurned_ && !IsClosing()) FitScreen();
+    OnIntroFinished(*this);
+}
 
 // The shade
 
@@ -305,7 +308,12 @@ void Popup::OnLateUpdate() {
     const bool wasTurned = screenSize_ != Vec2();
     screenSize_ = size;
     OnScreenSizeChanged();
-    if (!wasTurned || life_ != Life::Open) return;
+    if (!wasTurned || IsClosing()) return;
+    wasTurned_ = true;
+    FitScreen();
+}
+
+void Popup::FitScreen() {
     Transform().SetLocalScale({FullScale(), FullScale(), 1});
     StayInTheMiddle();
 }

@@ -112,6 +112,8 @@ protected:
     virtual void AddDim();
     /// How dark that is, from 0 to 1.
     virtual float DimAmount() const;
+    /// The screen, or the popup itself, has another size.
+    void FitScreen();
     /// The screen got another size, or the shade has come.
     virtual void OnScreenSizeChanged();
     // While it is open.
@@ -152,6 +154,7 @@ private:
     engine::Vec3 besideMiddle_;  ///< where it was asked for
     float ownScale_ = 1;
     Life life_ = Life::Opening;
+    bool wasTurned_ = false;  ///< maybe while it came: its intro knows only the former size
     bool isCounted_ = false;
     bool hidesMiniGame_ = false;
     bool isOutside_ = false;
