@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "client/features/accounts/nickname.h"
-#include "client/features/accounts/promotions.h"
+#include "client/features/rewards/gifts/promotions.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 

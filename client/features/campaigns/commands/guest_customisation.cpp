@@ -7,7 +7,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/features/accounts/guest_popups.h"
-#include "client/features/accounts/promotions.h"
+#include "client/features/rewards/gifts/promotions.h"
 #include "client/shell/scenes/current_scene.h"
 
 namespace Kestrow::SDK::Services::Campaign {

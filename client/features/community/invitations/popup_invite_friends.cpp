@@ -4,8 +4,8 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/features/accounts/invite_all_friends.h"
 #include "client/features/accounts/social_actions.h"
+#include "client/features/community/invitations/invite_all_friends.h"
 #include "client/features/game_client/game_client.h"
 
 using KestrowLib::CommonLogCategories;

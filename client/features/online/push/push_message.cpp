@@ -4,8 +4,8 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/util/date/date_utils.h"
-#include "client/features/accounts/promotions.h"
 #include "client/features/online/online_system_logger.h"
+#include "client/features/rewards/gifts/promotions.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/settings/project_settings.h"
 

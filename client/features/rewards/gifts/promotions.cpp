@@ -1,4 +1,4 @@
-#include "client/features/accounts/promotions.h"
+#include "client/features/rewards/gifts/promotions.h"
 
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/net/rest/backend.h"

@@ -1,4 +1,4 @@
-#include "client/features/accounts/invite_all_friends.h"
+#include "client/features/community/invitations/invite_all_friends.h"
 
 #include <algorithm>
 
