@@ -23,7 +23,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<GameModeViewItem, GameModeSelectionScroll, GameModeIcon, RoomViewItem, RoomSelectionScroll>();
     types.Add<ModeSelectionScroll, ModeViewItem, InfoPopup>();
     types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice>();
-    types.Add<GameActionsHelper, VibrationHandler, Application::ScenesLogic::LobbyScene>();
+    types.Add<GameActionsHelper, Application::ScenesLogic::LobbyScene>();
     types.Add<KestrowLib::PopupDoor, KestrowLib::DoorBadge, KestrowLib::DoorNod>();
 }
 

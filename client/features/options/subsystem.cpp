@@ -6,6 +6,7 @@
 #include "client/features/options/screenshot_sharing.h"
 #include "client/features/options/settings_corner_button.h"
 #include "client/features/options/settings_corner_menu_button.h"
+#include "client/features/options/vibration_handler.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -15,7 +16,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PopupMoreGames, MoreGamesWidget, PopupShareScreenshot, WidgetButtonScreenshot>();
     using namespace TandrelRudivirod::Presentation;
     types.Add<ConfigurableButton, GameSettingsPopup, SettingsCornerButton, OptionsSwitch, PopupConfiguration,
-              SettingsCornerMenuButton>();
+              SettingsCornerMenuButton, VibrationHandler>();
 }
 
 void StartServices() { KestrowLib::MenuDestinations::Start(); }
