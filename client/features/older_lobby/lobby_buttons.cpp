@@ -8,7 +8,6 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/base/core/neighbours/i_store.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/lobby/doors.h"
 #include "client/match/frame/buttons/buttons_preferences.h"
@@ -27,86 +26,6 @@
 namespace KestrowLib {
 
 namespace LobbyExt = Extensions::MiscExt;
-
-// The offer of the day
-
-namespace {
-
-bool IsShowingCampaign() {
-    const IPopups& popups = IPopups::Current();
-    return popups.IsOpen("PopupCampaignWebview") || popups.IsOpen("PopupCampaign");
-}
-
-}  // namespace
-
-engine::Routine OpenDailyOffer(CurrencyType soldInShop) {
-    if (IsShowingCampaign()) co_return;
-    if (ICampaigns::Current().GameFeaturesV2Campaigns()) {
-        ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY");
-        co_return;
-    }
-    co_await engine::NextFrame();
-    if (!IsShowingCampaign()) IStore::Current().OpenWithCurrency(soldInShop);
-}
-
-// A button of the backend
-
-void LobbyButton::Describe(engine::ClassBuilder<LobbyButton>& type) {
-    type.Base<Button>()
-        .Field("nativeLayer", &LobbyButton::nativeLayer_)
-        .Field("labelToTranslate", &LobbyButton::labelToTranslate_)
-        .Field("remoteLayer", &LobbyButton::remoteLayer_);
-}
-
-void LobbyButton::Init(const Settings::ButtonComponent& component, bool lowPriorityInput) {
-    buttonConfig_ = component;
-    lowPriority_ = lowPriorityInput;
-    ShowPicture();
-    if (labelToTranslate_) labelToTranslate_->SetText(component.ShortDescription);
-    Object().SetActive(component.Visible);
-
-    using enum Settings::ButtonComponent::ActionType;
-    const auto type = component.GameUIComponentActionType;
-    OnTouched.Remove(std::exchange(launch_, {}));
-    if (type == DECISION_POINT) launch_ = Callback(*this, [this](Button&) { LaunchDecisionPoint(); });
-    if (type == COMMAND) launch_ = Callback(*this, [this](Button&) { LaunchCommand(); });
-    if (type == NATIVE) launch_ = Callback(*this, [this](Button&) { LaunchNative(); });
-    OnTouched += launch_;
-}
-
-void LobbyButton::ShowPicture() {
-    const std::string path = buttonConfig_.GraphicPath;
-    isNative_ = path.empty();
-    if (auto* own = Get<engine::SpriteRenderer>()) own->SetAlpha(isNative_ ? 1 : 0);
-    LobbyExt::SetActive(nativeLayer_, isNative_);
-    LobbyExt::SetActive(remoteLayer_, !isNative_);
-    if (isNative_) return;
-    if (!remoteLayer_) return;
-    // Not every picture exists in every language.
-    remoteLayer_->SetSpriteLocale(path, {}, {*this, [this, path](bool success) {
-                                                 if (!success && remoteLayer_ && buttonConfig_.GraphicPath == path)
-                                                     remoteLayer_->SetSprite(path);
-                                             }});
-}
-
-void LobbyButton::TabChanged(bool tabRoomActive) {
-    buttonHidden_ = !tabRoomActive;
-    CheckLobbyButtonVisibility();
-}
-
-void LobbyButton::SetButtonActive(bool active) {
-    buttonActive_ = active;
-    CheckLobbyButtonVisibility();
-}
-
-void LobbyButton::LaunchDecisionPoint() {
-    ICampaigns::Current().KnockDecisionPoint(buttonConfig_.CampaignDecisionPoint);
-}
-
-void LobbyButton::LaunchCommand() {
-    if (!buttonConfig_.CommandUID.empty())
-        ICampaigns::Current().ProcessCommand(buttonConfig_.CommandUID, buttonConfig_.JsonHash);
-}
 
 // With the options menu
 

@@ -5,59 +5,12 @@
 
 #include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/screens/legacy_ui/menus/badge.h"
+#include "client/screens/legacy_ui/menus/lobby_button.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
-#include "client/screens/legacy_ui/widgets/button.h"
-#include "client/servers/settings/records/buttons_configuration.h"
 
 namespace KestrowLib {
 
-class RemoteSprite;
-
-/// Asks the campaigns for the offer of the day. Without those of the backend the shop opens instead. Nothing happens
-/// while a campaign is seen.
-engine::Routine OpenDailyOffer(CurrencyType soldInShop);
-
-/// A button of an older lobby that the backend describes: its picture, its text, whether it is there, and what a tap
-/// does. Without a picture from the backend it looks as its template says.
-class LobbyButton : public Button {
-public:
-    static constexpr int CORNER_BUTTON_INPUT_ORDER = -1;
-
-    static void Describe(engine::ClassBuilder<LobbyButton>& type);
-
-    /// As often as the backend changes its mind. With a low priority it only gets the touches that nobody else wants.
-    virtual void Init(const Settings::ButtonComponent& component, bool lowPriorityInput = false);
-
-    /// The buttons of the room go with the room's tab.
-    void TabChanged(bool tabRoomActive);
-    void SetButtonActive(bool active);
-    int GetInputOrder() const override { return lowPriority_ ? CORNER_BUTTON_INPUT_ORDER : Button::GetInputOrder(); }
-
-protected:
-    // What a tap does.
-    virtual void LaunchDecisionPoint();
-    virtual void LaunchCommand();
-    virtual void LaunchNative() {}
-
-    const Settings::ButtonComponent& Config() const { return buttonConfig_; }
-    bool IsNative() const { return isNative_; }
-    RemoteSprite* RemoteLayer() const { return remoteLayer_.Get(); }
-
-private:
-    void ShowPicture();
-    void CheckLobbyButtonVisibility() { Object().SetActive(!buttonHidden_ && buttonActive_); }
-
-    engine::Ref<engine::SceneObject> nativeLayer_;
-    engine::Ref<engine::TextRenderer> labelToTranslate_;
-    engine::Ref<RemoteSprite> remoteLayer_;
-    Settings::ButtonComponent buttonConfig_;
-    Callback launch_;  ///< what the backend wants a tap to do, besides what others do with it
-    bool buttonHidden_ = false, buttonActive_ = true;
-    bool isNative_ = true;
-    bool lowPriority_ = false;
-};
-
-/// Such a button that also opens the options menu, with a badge for people who want to be friends.
+/// A button of the backend that also opens the options menu, with a badge for people who want to be friends.
 class LobbyMenuMetroButton : public LobbyButton {
 public:
     static void Describe(engine::ClassBuilder<LobbyMenuMetroButton>& type);

@@ -8,8 +8,8 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
-    types.Add<GenericLobbyButton, LobbyButton, LobbyButtonsManager, LobbyMenuMetroButton, LobbyUserAvatarWidget,
-              NewLobbyWidget, UserEconomyInfoWidget>();
+    types.Add<GenericLobbyButton, LobbyButtonsManager, LobbyMenuMetroButton, LobbyUserAvatarWidget, NewLobbyWidget,
+              UserEconomyInfoWidget>();
 }
 
 }  // namespace

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "client/features/older_lobby/lobby_buttons.h"
 #include "client/screens/legacy_ui/controls/timer_widget.h"
+#include "client/screens/legacy_ui/menus/lobby_button.h"
 
 namespace KestrowLib {
 

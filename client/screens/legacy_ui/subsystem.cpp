@@ -23,6 +23,7 @@
 #include "client/screens/legacy_ui/masking/masking_group.h"
 #include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/screens/legacy_ui/menus/corner_menu.h"
+#include "client/screens/legacy_ui/menus/lobby_button.h"
 #include "client/screens/legacy_ui/menus/menu_metro_button.h"
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/notifications_button.h"
@@ -91,8 +92,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<UI::UIWidget, UI::ScrollRegion, UI::ScrollPanel, PageSnapper, PopupTabs>();
     types.Add<ToastManager, WidgetToast>();
     types.Add<Avatar, UserAvatarWidget, WidgetUserCircleAvatar, UserLevelInfoWidget>();
-    types.Add<CornerMenu, BoostersButton, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget,
-              MenuMetroButton>();
+    types.Add<CornerMenu, BoostersButton, CornerMenuButton, CornerMenuCheckbox, LobbyButton, PopupMenuOptions,
+              MenuOptionWidget, MenuMetroButton>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
     types.Add<KestrowLib::EntryScene, KestrowLib::LoginScene, LoginSceneLoader>();

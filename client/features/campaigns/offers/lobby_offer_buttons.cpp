@@ -3,6 +3,8 @@
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_store.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/servers/settings/project_settings.h"
@@ -13,6 +15,11 @@ namespace KestrowLib {
 namespace {
 
 namespace MiscExt = Extensions::MiscExt;
+
+bool IsShowingCampaign() {
+    const IPopups& popups = IPopups::Current();
+    return popups.IsOpen("PopupCampaignWebview") || popups.IsOpen("PopupCampaign");
+}
 
 }  // namespace
 
@@ -97,6 +104,16 @@ void LobbySpecialOfferButton::OnTap(Button&) {
 }
 
 // What there is today
+
+engine::Routine OpenDailyOffer(CurrencyType soldInShop) {
+    if (IsShowingCampaign()) co_return;
+    if (ICampaigns::Current().GameFeaturesV2Campaigns()) {
+        ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY");
+        co_return;
+    }
+    co_await engine::NextFrame();
+    if (!IsShowingCampaign()) IStore::Current().OpenWithCurrency(soldInShop);
+}
 
 void LobbyDailyOfferButton::Describe(engine::ClassBuilder<LobbyDailyOfferButton>& type) { type.Base<LobbyButton>(); }
 

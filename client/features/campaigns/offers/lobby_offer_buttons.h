@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/features/campaigns/offers/pack_offer.h"
-#include "client/features/older_lobby/lobby_buttons.h"
+#include "client/screens/legacy_ui/menus/lobby_button.h"
 
 namespace KestrowLib {
 
@@ -42,6 +42,10 @@ private:
     StickerConfig config_;
     int configurations_ = 0;
 };
+
+/// Asks the campaigns for the offer of the day. Without those of the backend the shop opens instead. Nothing happens
+/// while a campaign is seen.
+engine::Routine OpenDailyOffer(CurrencyType soldInShop);
 
 /// Opens what the campaigns have on offer, or the shop.
 class LobbyDailyOfferButton : public LobbyButton {
