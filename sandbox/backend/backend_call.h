@@ -26,6 +26,7 @@ struct CallMishap {
         Cut,        ///< the answer ends in its middle
         Stalled,    ///< the answer stops in its middle, and the line stays open
         Misstated,  ///< the answer is longer than it says
+        Failed,     ///< the answer is a refusal with `status`, as of a server that stumbles after its work
         // Not carried out
         Refused,             ///< with `status` and the backend's words
         RefusedWithoutBody,  ///< with `status` alone

@@ -161,6 +161,9 @@ void BackendServices::Add(const std::string& method, const std::string& path, Ha
                                             "text/html");
             case CallMishap::Kind::Redirected:
                 return response.set_redirect(mishap.url);
+            case CallMishap::Kind::Failed:
+                answer(request, response);
+                return Refuse(response, mishap.status);
             default:
                 answer(request, response);
         }
@@ -271,14 +274,17 @@ void BackendServices::SetFault(const Request& request, Response& response) {
         return Send(response, Object());
     }
     using Kind = CallMishap::Kind;
-    static const std::pair<const char*, Kind> kinds[] = {
-        {"cut", Kind::Cut}, {"stall", Kind::Stalled}, {"length", Kind::Misstated}, {"status", Kind::Refused}};
+    static const std::pair<const char*, Kind> kinds[] = {{"cut", Kind::Cut},
+                                                         {"stall", Kind::Stalled},
+                                                         {"length", Kind::Misstated},
+                                                         {"status", Kind::Refused},
+                                                         {"failure", Kind::Failed}};
     CallMishap mishap;
     for (const auto& [name, kind] : kinds) {
         if (!fault.Contains(name)) continue;
         mishap.kind = kind;
         const std::int64_t number = fault[name].ToInt64();
-        if (kind == Kind::Refused)
+        if (kind == Kind::Refused || kind == Kind::Failed)
             mishap.status = int(number);
         else
             mishap.bytes = std::size_t(std::max<std::int64_t>(0, number));

@@ -11,6 +11,7 @@ std::function<CallMishap(const BackendCall& call)> RandomCallMishaps(double shar
         {.kind = Kind::Dropped},
         {.kind = Kind::Cut},
         {.kind = Kind::Misstated},
+        {.kind = Kind::Failed, .status = 500},
         {.kind = Kind::Refused, .status = 500},
         {.kind = Kind::Refused, .status = 404},
         {.kind = Kind::RefusedWithoutBody, .status = 503},

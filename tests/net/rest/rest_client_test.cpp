@@ -308,6 +308,7 @@ TEST_F(RESTClientTest, EveryMishapReachesItsCallerAsAFailure) {
         {.kind = Kind::Cut},
         {.kind = Kind::Stalled},
         {.kind = Kind::Misstated},
+        {.kind = Kind::Failed, .status = 500},
         {.kind = Kind::Refused, .status = 401},
         {.kind = Kind::Refused, .status = 500},
         {.kind = Kind::RefusedWithoutBody, .status = 503},
