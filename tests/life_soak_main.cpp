@@ -29,6 +29,7 @@
 #include "sandbox/rewards/gifts.h"
 #include "tests/support/easy_pages.h"
 #include "tests/support/ledger.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/player_hands.h"
 #include "tests/support/possessions.h"
 #include "tests/support/started_game.h"
@@ -349,9 +350,9 @@ private:
         Complain("no way to " + what + " from " + app->Scenes().Active().Name());
         return false;
     }
-    /// What goes wrong in troubles may be logged, also when the answer comes later. The stack isn't of interest here.
+    /// What goes wrong in troubles may be logged, also when the answer comes later.
     void HearError(const std::string& error) {
-        const std::string text = error.substr(0, std::min(error.find(" as life_soak"), error.find(" at life_soak")));
+        const std::string text(test_support::WithoutCalls(error));
         const bool isForgotten = text.find("A routine of") != text.npos ||
                                  (text.find("nobody awaited") != text.npos && text.find("get ready") == text.npos);
         if (!isForgotten && (Now() < troubleEnds_ + TimeToRecover || IsUsual(text)))

@@ -8,14 +8,15 @@
 #include <utility>
 
 #include "engine/console/console.h"
+#include "tests/support/log_lines.h"
 
 extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*callback)());
 
 namespace test_support {
 namespace {
 
-/// Keeps the latest lines of the console, and shows them when a test fails or the program crashes. Takes no memory
-/// meanwhile, which some tests measure.
+/// Keeps the latest lines of the console that tell what happened, not all that was sent and by which calls, and shows
+/// them when a test fails or the program crashes. Takes no memory meanwhile, which some tests measure.
 class LinesBeforeFailure : public testing::EmptyTestEventListener {
 public:
     void OnTestStart(const testing::TestInfo&) override {
@@ -39,9 +40,12 @@ private:
     using Line = std::array<char, 1000>;
 
     void Keep(const engine::ConsoleMessage& message) {
+        if (message.text.find("Verbose: ") != std::string::npos) return;
+        const std::string_view text = WithoutCalls(message.text);
         const std::lock_guard guard(lock_);
         Line& line = lines_[heard_++ % lines_.size()];
-        std::snprintf(line.data(), line.size(), "[%s] %s", NameOf(message.kind).data(), message.text.c_str());
+        std::snprintf(line.data(), line.size(), "[%s] %.*s", NameOf(message.kind).data(), int(text.size()),
+                      text.data());
     }
 
     std::mutex lock_;

@@ -4,6 +4,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "tests/support/console_capture.h"
+#include "tests/support/log_lines.h"
 
 namespace {
 
@@ -13,13 +14,13 @@ using Kestrow::SDK::Diagnostics::LogLevels;
 using KestrowLib::CommonLogCategories;
 using KestrowLib::KWLog;
 using test_support::ConsoleCapture;
+using test_support::WithoutCalls;
 
 std::vector<std::string> Beginnings(const std::vector<ConsoleCapture::Line>& lines) {
     std::vector<std::string> texts;
     for (const auto& [kind, text] : lines) {
         const std::size_t body = text.starts_with('[') && std::isdigit(text[1]) ? text.find(']') + 2 : 0;
-        const std::size_t stack = std::min(text.rfind(" at "), text.rfind(" as "));
-        texts.push_back(std::string(NameOf(kind)) + " " + text.substr(body, stack - body));
+        texts.push_back(std::string(NameOf(kind)) + " " + std::string(WithoutCalls(text).substr(body)));
     }
     return texts;
 }
