@@ -403,13 +403,14 @@ void GameServer::OnChangeNickname(const Request& request) {
     const auto* isTest = request.params.Find<bool>("test");
     const bool isBought = account.nameChanges > 0, isTaken = accounts_.IsTaken(account, name);
     const bool isValid = Accounts::IsName(name) && !isTaken;
-    const bool isDone = isBought && isTest && !*isTest && accounts_.Rename(account, name);
-    if (isDone) --account.nameChanges;
+    const bool isWished = isTest && !*isTest, hasIt = account.nickname == name;
+    const bool isRenamed = isWished && !hasIt && isBought && accounts_.Rename(account, name);
+    if (isRenamed) --account.nameChanges;
     Answer(request, {{"nickname", name},
                      {"valid", isValid},
                      {"bought", isBought},
                      {"repeated", isTaken},
-                     {"completed", isDone},
+                     {"completed", isRenamed || (isWished && hasIt)},  // who asks twice pays once
                      {"test", isTest && *isTest}});
 }
 
