@@ -26,14 +26,20 @@ public:
 
     /// A line for each thing in which they don't agree.
     std::vector<std::string> FindDisagreements() {
-        const std::int64_t me = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-        const auto* const record = game_.backend.Players().FindByAccount(me);
-        if (!record) return {"the backend doesn't know player " + std::to_string(me)};
-        found_.clear();
-        CompareMoney(*game_.server.People().Find(me));
-        ComparePets(TableOf(record->more["pets"]));
+        found_ = FindMisjudgedPrices();
+        const auto* const record = FindPlayer();
+        if (!record) return found_;
         CompareGoods(ListOf(record->more["goods"]));
         CompareMissions(TableOf(record->more["missions"]));
+        return found_;
+    }
+    /// The same for the balances, and for the pets' levels, on which prices hang: without asking anybody.
+    std::vector<std::string> FindMisjudgedPrices() {
+        const auto* const record = FindPlayer();
+        if (!record) return {"the backend doesn't know who plays"};
+        found_.clear();
+        CompareMoney(*game_.server.People().Find(record->account));
+        ComparePets(TableOf(record->more["pets"]));
         return found_;
     }
 
@@ -64,6 +70,9 @@ private:
         return value.If<std::string>() ? *value.If<std::string>() : std::string();
     }
 
+    const sandbox::PlayerRecord* FindPlayer() {
+        return game_.backend.Players().FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    }
     void Compare(const std::string& what, std::int64_t believed, std::int64_t known) {
         if (believed != known) Add(what, std::to_string(believed), std::to_string(known));
     }
