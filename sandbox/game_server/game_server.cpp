@@ -19,6 +19,8 @@ namespace {
 /// Clients give a request up after five seconds.
 constexpr std::chrono::milliseconds kTooLate{6'000};
 constexpr std::int32_t kLobbyPlaces = 10'000;
+/// Bots leave the seats free for so long. Who gets a link reads it in another program, and may have to start the game.
+constexpr std::chrono::seconds kTimeForFriends{20}, kTimeForReaders{180};
 
 /// What the store has. A change of the name is used up, an option of own rooms stays.
 struct StoreItem {
@@ -38,8 +40,6 @@ std::string TextOf(const GameServerObject& params, std::string_view key) {
 }
 
 /// Whether clients wait for the answer. The others are answered by events, which can't go wrong alone.
-constexpr std::chrono::seconds kTimeForFriends{20};
-
 bool IsAwaited(std::string_view command) {
     return command.starts_with("tandrelRudivirod.") || command == "game.manualAbsent" || command == "game.acceptWin" ||
            command == "room.play" || command == "room.lobby";
@@ -109,7 +109,7 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
         account = &accounts_.Add(attempt.user, *options_.guestPassword);
     }
     if (!account || !attempt.KnowsPassword(account->password)) return {401, "Wrong user or password"};
-    if (const std::string code = TextOf(attempt.params, "kwMatch"); !code.empty()) codesOfLogins_[account->id] = code;
+    codesOfLogins_[account->id] = TextOf(attempt.params, "kwMatch");
     engine::GameServerObject data{{"t", options_.UnixTime()},
                                   {"mc", 100},
                                   {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
@@ -423,7 +423,6 @@ void GameServer::OnClientReady(const Request& request) {
         TellProfile(*request.user);
     else
         EnterLobby(request.user);
-    FollowLink(request.user);
     if (options_.hasCome) options_.hasCome(account);
 }
 
@@ -437,6 +436,7 @@ void GameServer::EnterLobby(const GameServerUserPtr& user) {
     network_.JoinRoom(*user, *lobby_);
     TellProfile(*user);
     network_.Send(*user, "lobby.benefits", {{"ben", BenefitsOf(AccountOf(*user))}});
+    FollowLink(AccountOf(*user));
 }
 
 void GameServer::AddLobbyGuest(const std::string& name, std::int64_t account) {
@@ -498,11 +498,13 @@ void GameServer::OnNewRoom(const Request& request) {
     table.isPrivate = flag("private");
     table.isFast = flag("fast");
     if (request.params.ContainsKey("invitees")) table.patience = kTimeForFriends;
+    if (FindGameToCome(&AccountOf(*request.user))) table.patience = kTimeForReaders;
     Answer(request, {});
     MatchRoom& match = AddMatch(GameOf(request.params), std::move(table));
     match.SetOwner(*request.user);
     Sit(request.user, match);
     OnInvite(request);
+    AskEarlyFriends(AccountOf(*request.user));
 }
 
 MatchRoom& GameServer::AddMatch(const std::string& mode, Table table, std::string token) {

@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -62,9 +63,8 @@ public:
     /// The account sits down at the table with this token, which is made when nobody waits there. None while it isn't
     /// here.
     MatchRoom* SitDown(const Account& account, const Table& table, const std::string& token);
-    /// A code for "room.match": whoever has it comes to the table where the account waits, else to a private one like
-    /// this.
-    std::string CodeFor(const Account& account, Table table);
+    /// Leads friends to the account: to the table where it waits for them, or to the next one that it makes.
+    std::string CodeFor(const Account& account);
     /// Somebody who isn't connected accepts an invitation. False when it doesn't hold any more.
     bool PlayWith(std::int64_t inviter, Account& invited);
     /// Somebody who sits at a table, be it a person or not.
@@ -91,6 +91,11 @@ private:
         std::string mode, token;
         Table table;  ///< as it was before anybody raised the stake
     };
+    /// Somebody calls friends first, and then makes the game.
+    struct GameToCome {
+        std::chrono::milliseconds expectedUntil{};
+        std::set<std::int64_t> friends{};  ///< who have come early
+    };
     struct Guest {
         engine::GameServerUserPtr user;
         Account* account;
@@ -116,8 +121,8 @@ private:
     void OnInviteResponse(const Request& request);
     void OnRepeat(const Request& request);
     void OnMatch(const Request& request);
-    /// Whoever has come by one, to the table that it is for.
-    void FollowLink(const engine::GameServerUserPtr& user);
+    /// Whoever has come by one is asked to play with who made it.
+    void FollowLink(const Account& account);
     void OnPlaceUnknown(const Request& request);
     void OnLobby(const Request& request);
     void OnListRanges(const Request& request);
@@ -146,6 +151,14 @@ private:
     Params NumbersFor(const Account& account) const;
     /// False when the inviter has asked too many.
     bool Invite(const Account& inviter, Account& invited);
+    /// False while the invited isn't here.
+    bool AskToPlay(const Account& inviter, const Account& invited);
+    const Account* FindHost(const std::string& code);
+    /// Where the host waits for them; none without a free seat.
+    MatchRoom* FindTableForFriends(const Account* host);
+    GameToCome* FindGameToCome(const Account* host);
+    /// There is a table now for those who have followed a link before.
+    void AskEarlyFriends(const Account& host);
     /// At the table where others wait for the same game, or at a new one.
     void SitAgain(const engine::GameServerUserPtr& user, const GameToRepeat& game);
     void CloseDeserted();
@@ -165,8 +178,9 @@ private:
     std::map<std::string, Command, std::less<>> commands_;
     std::map<std::int32_t, Guest> users_;
     std::map<std::int64_t, GameToRepeat> lastGames_;  ///< that each account sat down to
-    std::map<std::string, GameToRepeat, std::less<>> gamesByCode_;
+    std::map<std::string, std::int64_t, std::less<>> hostsByCode_;
     std::map<std::int64_t, std::string> codesOfLogins_;  ///< of accounts that have come by a link
+    std::map<std::int64_t, GameToCome> gamesToCome_;     ///< by who makes them
     std::list<MatchRoom> matches_;
     static constexpr std::int32_t NoRoomYet = -1;
     /// Who has asked which account, and to which room.

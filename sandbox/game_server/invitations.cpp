@@ -1,7 +1,5 @@
 // Players who ask others to play, and those who want the same match again.
 
-#include <random>
-
 #include "sandbox/game_server/game_server.h"
 
 namespace sandbox {
@@ -33,29 +31,33 @@ void GameServer::OnInvite(const Request& request) {
 bool GameServer::Invite(const Account& inviter, Account& invited) {
     if (&invited == &inviter || (options_.mayReach && !options_.mayReach(inviter.id, invited.id))) return true;
     if (!invites_.Admits(inviter.id, options_.clock())) return false;
-    const MatchRoom* const match = FindMatch(inviter);
-    invitations_[{inviter.nickname, invited.id}] = match ? match->Room()->id : NoRoomYet;
-    const GameServerObject server{{"host", "127.0.0.1"}, {"port", network_.Port()}, {"id", std::int16_t(1)}};
-    const bool isHere = Tell(invited, "room.invite",
-                             {{"inviter", inviter.nickname},
-                              {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
-                              {"players", match ? match->Room()->maxUsers : 2},
-                              {"coinsl", match ? match->Bet() : kStakeOfFriends},
-                              {"server", server}});
-    if (!isHere && options_.absentInvited) options_.absentInvited(inviter, invited);
+    if (!AskToPlay(inviter, invited) && options_.absentInvited) options_.absentInvited(inviter, invited);
     return true;
 }
 
+bool GameServer::AskToPlay(const Account& inviter, const Account& invited) {
+    const MatchRoom* const match = FindMatch(inviter);
+    invitations_[{inviter.nickname, invited.id}] = match ? match->Room()->id : NoRoomYet;
+    const GameServerObject server{{"host", "127.0.0.1"}, {"port", network_.Port()}, {"id", std::int16_t(1)}};
+    return Tell(invited, "room.invite",
+                {{"inviter", inviter.nickname},
+                 {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
+                 {"players", match ? match->Room()->maxUsers : 2},
+                 {"coinsl", match ? match->Bet() : kStakeOfFriends},
+                 {"server", server}});
+}
+
+/// Who waits at a table may be writing to the next friend meanwhile, in another program.
 MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& invited) {
     const Account* const inviter = accounts_.FindByNickname(name);
-    const auto user = inviter ? UserOf(*inviter) : nullptr;
     const auto invitation = invitations_.extract({name, invited.id});
-    if (!invitation || !user) return nullptr;
+    if (!invitation || !inviter) return nullptr;
     MatchRoom* const match = FindMatch(*inviter);
     if (invitation.mapped() != (match ? match->Room()->id : NoRoomYet)) return nullptr;  // the inviter has moved on
     if (invited.coins < (match ? match->Bet() : kStakeOfFriends)) return nullptr;
     if (match) return match->HasFreeSeat() ? match : nullptr;
-    if (inviter->coins < kStakeOfFriends) return nullptr;
+    const auto user = UserOf(*inviter);
+    if (!user || inviter->coins < kStakeOfFriends) return nullptr;
     Table table{.seats = 2, .bet = kStakeOfFriends};
     table.isPrivate = true;
     MatchRoom& made = AddMatch("tandrelRudivirod", std::move(table));
@@ -106,31 +108,13 @@ void GameServer::SitAgain(const engine::GameServerUserPtr& user, const GameToRep
     Sit(user, waiting ? *waiting : AddMatch(game.mode, game.table, game.token));
 }
 
-std::string GameServer::CodeFor(const Account& account, Table table) {
-    std::random_device chance;  // nobody guesses the way to a private table
-    const std::string code = std::to_string(chance()) + std::to_string(chance());
-    table.isPrivate = true;
-    const MatchRoom* const match = FindMatch(account);
-    gamesByCode_[code] = match && match->HasFreeSeat()
-                             ? GameToRepeat{match->Mode(), match->Token(), match->TheTable()}
-                             : GameToRepeat{"tandrelRudivirod", "code " + code, std::move(table)};
-    return code;
-}
-
+/// Testers type the code that a link has.
 void GameServer::OnMatch(const Request& request) {
-    const auto known = gamesByCode_.find(NameIn(request.params, "kwMatch"));
-    if (known == gamesByCode_.end()) return Refuse(request, "There is no such match");
-    if (AccountOf(*request.user).coins < known->second.table.bet) return Refuse(request, "Not enough coins");
+    MatchRoom* const match = FindTableForFriends(FindHost(NameIn(request.params, "kwMatch")));
+    if (!match) return Refuse(request, "There is no such match");
+    if (AccountOf(*request.user).coins < match->Bet()) return Refuse(request, "Not enough coins");
     Answer(request, {});
-    SitAgain(request.user, known->second);
-}
-
-void GameServer::FollowLink(const engine::GameServerUserPtr& user) {
-    const Account& account = AccountOf(*user);
-    const auto code = codesOfLogins_.extract(account.id);
-    const auto game = code ? gamesByCode_.find(code.mapped()) : gamesByCode_.end();
-    if (game != gamesByCode_.end() && !FindMatch(account) && account.coins >= game->second.table.bet)
-        SitAgain(user, game->second);
+    Sit(request.user, *match);
 }
 
 void GameServer::OnPlaceUnknown(const Request& request) { Refuse(request, "There is no such match"); }

@@ -221,8 +221,7 @@ void MatchRoom::Leave(const engine::GameServerUser& user) {
     if (!player) return;
     if (HasStarted()) return GiveUp(*player);
     players_.erase(players_.begin() + (player - players_.data()));
-    earlyStart_ = {};
-    PublishPlayers();
+    PublishWhoWaits();
 }
 
 void MatchRoom::LoseConnection(const engine::GameServerUser& user) {
@@ -234,7 +233,7 @@ void MatchRoom::LoseConnection(const engine::GameServerUser& user) {
     if (IsRunning()) return;
     player->ownsTable = owner_ == user.id;
     player->awaitedUntil = options_.clock() + kTimeToComeBack;
-    PublishPlayers();
+    PublishWhoWaits();
 }
 
 void MatchRoom::LetBotLeave() {
@@ -456,7 +455,7 @@ void MatchRoom::Update() {
     const auto isGivenUp = [now](const Player& player) {
         return player.IsPerson() && !player.user && now >= player.awaitedUntil;
     };
-    if (!HasStarted() && std::erase_if(players_, isGivenUp) > 0) PublishPlayers();
+    if (!HasStarted() && std::erase_if(players_, isGivenUp) > 0) PublishWhoWaits();
     if (HasFreeSeat() && !table_.isPrivate && now >= botComesAt_ && HasPeople()) AddBot();
     if (!IsRunning()) return;
     if (betRaise_.IsWaiting() && now >= botsAnswerAt_)
@@ -536,6 +535,12 @@ void MatchRoom::PublishPlayers() {
     GameServerArray players;
     for (const Player& player : players_) players.Add(PlayerRecord(player));
     network_.SendToRoom(room_, "playerStatus", {{"players", players}});
+}
+
+/// Clients take it as the end of the question whether to begin early.
+void MatchRoom::PublishWhoWaits() {
+    earlyStart_ = {};
+    PublishPlayers();
 }
 
 /// Never with an empty list: it sends clients away.

@@ -40,6 +40,8 @@ public:
     bool HasFreeSeat() const;
     /// Anybody may find it among the open games.
     bool IsOpen() const { return HasFreeSeat() && !table_.isPrivate; }
+    /// Those who wait here may call others.
+    bool IsForFriends() const { return table_.isPrivate || owner_ >= 0; }
     std::int64_t Bet() const { return table_.bet; }
     /// Whoever had it made.
     void SetOwner(const engine::GameServerUser& user);
@@ -89,8 +91,8 @@ private:
         bool isAbsent = false;
         bool hasLeft = false;
         bool canAcceptWin = false;
-        Milliseconds awaitedUntil{};  ///< of whoever was lost before the match: the seat is kept
-        bool ownsTable = false;       ///< of the same
+        Milliseconds awaitedUntil{};  ///< keeps the seat of whoever was lost before the match …
+        bool ownsTable = false;       ///< … and the table, if it was theirs
         DoubleOrNothing winnings{};
 
         bool IsPerson() const { return account && !hasLeft; }
@@ -145,6 +147,7 @@ private:
     void PublishAction();
     void PublishAutoMove(bool turnStarts);
     void PublishPlayers();
+    void PublishWhoWaits();
     void PublishReady();
     void TellOffers(const Player& player, bool available, bool remaining);
     void PayWinners();

@@ -67,7 +67,7 @@ void AddTableOffers(BackendServices& services, GameServer& game, PlayerRecords& 
         const auto number = [&](const char* key) { return std::atoll(request.get_param_value(key).c_str()); };
         const std::int64_t coins = number("coins"), seats = number("players");
         if (coins < 1 || seats < 2 || seats > 4) return BackendReply{.status = 400};
-        const std::string code = game.CodeFor(players.AccountOf(player), {.seats = int(seats), .bet = coins});
+        const std::string code = game.CodeFor(players.AccountOf(player));
         return BackendReply{
             .body = Object{{"url", "http://" + request.get_header_value("Host") + "/join?kwMatch=" + code}}};
     });

@@ -12,7 +12,9 @@ namespace test_support {
 /// Somebody else in the lobby of the game that is tested, without a screen.
 class OtherPlayer : public virtual engine::Tracked {
 public:
-    explicit OtherPlayer(StartedGame& game, const std::string& name = "bruno")
+    /// `link`: what the login says of the link that has led here.
+    explicit OtherPlayer(StartedGame& game, const std::string& name = "bruno",
+                         const engine::GameServerObject& link = {})
         : game_(game),
           client_(engine::MultiplayerClientFactory(
                       {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock})
@@ -26,7 +28,7 @@ public:
                                                    }});
         client_->Connect("sandbox", 1);
         Until([&] { return client_->IsConnected(); });
-        client_->Send(engine::LoginRequest{.user = name, .password = "guest", .zone = game.server.Options().zone});
+        client_->Send(engine::LoginRequest{name, "guest", game.server.Options().zone, link});
         Until([&] { return client_->MySelf() != nullptr; });
         client_->Send(engine::ExtensionRequest{"lobby.clientready", {}});
         Until([&] { return client_->LastJoinedRoom() != nullptr; });
@@ -48,6 +50,11 @@ public:
     void Send(const std::string& command, const engine::GameServerObject& params) {
         client_->Send(engine::ExtensionRequest{command, params});
         Until([] { return false; }, 0.2);
+    }
+    /// To the table where they sit.
+    void SendToRoom(const std::string& command, const engine::GameServerObject& params) {
+        client_->Send(engine::ExtensionRequest{command, params, client_->LastJoinedRoom()});
+        Listen();
     }
     std::int64_t Account() const { return game_.server.People().FindByNickname(client_->MySelf()->name)->id; }
 

@@ -147,6 +147,15 @@ protected:
         Pass(milliseconds(50));
         return player;
     }
+    /// By the link with this code, to the lobby.
+    Player& Follow(const std::string& name, const std::string& code) {
+        players.push_back(std::make_unique<Player>(*server, name, "guest", GameServerObject{{"kwMatch", code}}));
+        Player& player = *players.back();
+        Pass(milliseconds(50));
+        player.Send("lobby.clientready");
+        Pass(milliseconds(50));
+        return player;
+    }
     Player& SitDown(const std::string& name, const std::string& token, const std::string& mode = "tandrelRudivirod") {
         Player& player = Enter(name);
         player.Send("room.play", {{"mode", mode}, {"TANDRELRUDIVIROD_ROOM_TOKEN", token}});
@@ -546,22 +555,43 @@ TEST_F(GameServerTest, AsksThoseWhoPlayedAPrivateGameToComeAgain) {
     EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
 }
 
-TEST_F(GameServerTest, LeadsByACodeToThePrivateTableThatItIsFor) {
+/// Those who come by a link are asked like all others, and nobody pays a stake that they haven't read of.
+TEST_F(GameServerTest, AsksWhoComesByALinkToPlayWithItsMaker) {
     Player& ada = Enter("ada");
-    Player& bob = Enter("bob");
-    const std::string code = server->CodeFor(*server->People().Find("ada"), {.seats = 2, .bet = 300});
-    bob.Send("room.match", {{"kwMatch", "room 1"}});
-    Pass(milliseconds(100));
-    EXPECT_FALSE(bob.IsPlaying());
-    ada.Send("room.match", {{"kwMatch", code}});
-    Until([&] { return ada.IsPlaying(); });
-    players.push_back(std::make_unique<Player>(*server, "eve", "guest", GameServerObject{{"kwMatch", code}}));
-    Player& eve = *players.back();
+    const Account& maker = *server->People().Find("ada");
+    const std::string code = server->CodeFor(maker);
+    Player& early = Follow("bob", code);
+    EXPECT_EQ(early.Answer("room.match").GetString("inviter"), "ada") << "who is still making the game";
+    EXPECT_FALSE(early.Answer("room.invite"));
+    ada.Send("room.new", {{"numUsers", 3}, {"coinsl", std::int64_t(9'000)}});
+    Until([&] { return bool(early.Answer("room.invite")); });
+    Player& late = Follow("eve", code);
+    for (Player* const each : {&early, &late}) {
+        const GameServerObject question = each->Answer("room.invite");
+        EXPECT_EQ(question.GetString("inviter"), "ada");
+        EXPECT_EQ(question.GetLong("coinsl"), 9'000);
+        EXPECT_FALSE(each->IsPlaying());
+        each->Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+        Until([&] { return each->IsPlaying(); });
+        EXPECT_EQ(ada.client->LastJoinedRoom()->id, each->client->LastJoinedRoom()->id);
+    }
+    EXPECT_TRUE(Follow("max", code).Answer("room.match").GetObject("error")) << "there is no seat any more";
+    ada.Send("room.lobby");
     Pass(milliseconds(50));
-    eve.Send("lobby.clientready");
-    Until([&] { return eve.IsPlaying(); });
-    EXPECT_EQ(ada.client->LastJoinedRoom()->id, eve.client->LastJoinedRoom()->id);
-    EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
+    EXPECT_TRUE(Follow("kim", code).Answer("room.match").GetObject("error")) << "ada waits nowhere";
+    EXPECT_TRUE(Follow("ida", "1234").Answer("room.match").GetObject("error"));
+}
+
+/// Somebody who sits at a table for strangers, or for the two of a cup's match, calls nobody there.
+TEST_F(GameServerTest, LeadsNobodyByALinkToATableOfStrangers) {
+    Restart({.botDelay = std::chrono::hours(1)});
+    Player& ada = Enter("ada");
+    const std::string code = server->CodeFor(*server->People().Find("ada"));
+    ada.Send("room.play", {{"mode", "tandrelRudivirod"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "TWO"}});
+    Until([&] { return ada.IsPlaying(); });
+    Player& bob = Follow("bob", code);
+    EXPECT_TRUE(bob.Answer("room.match").GetObject("error"));
+    EXPECT_FALSE(bob.Answer("room.invite"));
 }
 
 /// A phone puts the game to sleep meanwhile.
@@ -570,13 +600,13 @@ TEST_F(GameServerTest, KeepsThePrivateTableOfWhoeverWritesToAFriend) {
     ada->Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
     Until([&] { return ada->IsPlaying(); });
     ada->Ask("game.clientReady", {{"id", std::int64_t(1)}});
-    const std::string code = server->CodeFor(*server->People().Find("ada"), {.seats = 2, .bet = 300});
+    const std::string code = server->CodeFor(*server->People().Find("ada"));
     Pass(milliseconds(50));
     const auto cutAda = [this] { server->Network().Cut(*server->Network().FindUser("ada")); };
     cutAda();
     Pass(std::chrono::seconds(59));
-    Player& bob = Enter("bob");
-    bob.Send("room.match", {{"kwMatch", code}});
+    Player& bob = Follow("bob", code);
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
     Until([&] { return bob.IsPlaying(); });
     bob.Ask("game.clientReady", {{"id", std::int64_t(2)}});
     Pass(milliseconds(50));

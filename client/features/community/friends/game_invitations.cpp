@@ -3,15 +3,17 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/community/friends/match_log.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
-#include "client/screens/legacy_ui/scenes/room_invitation.h"
+#include "client/servers/net/objects/server_object_utils.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
 
 namespace KestrowLib {
 namespace {
@@ -34,8 +36,10 @@ void TellThatItIsGone() {
 GameInvitations& GameInvitations::Get() { return engine::Application::Current().Get<GameInvitations>(); }
 
 void GameInvitations::Start() {
-    IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
-        *this, "room.invite", ServerExtensionHandler::Of<&GameInvitations::OnInvited>(this));
+    const auto events = IOC::ActiveContainer::Resolve<IServerEvents>();
+    using Handler = ServerExtensionHandler;
+    events->SubscribeToServerExtension(*this, "room.invite", Handler::Of<&GameInvitations::OnInvited>(this));
+    events->SubscribeToServerExtension(*this, "room.match", Handler::Of<&GameInvitations::OnLinkAnswered>(this));
 }
 
 // Out
@@ -71,10 +75,21 @@ void GameInvitations::Forget() {
 
 // In
 
+void GameInvitations::OnInvited(const engine::GameServerObject& params) {
+    Traveler::IsTraveling() ? void(AskOnArrival(params)) : Ask(RoomInvitation(params));
+}
+
+/// Whoever has come by a friend's link is still on the way to the lobby.
+engine::Task<> GameInvitations::AskOnArrival(engine::GameServerObject params) {
+    const int player = ILoginState::Current().PlayerNumber();
+    const std::function<bool()> hasArrived = [] { return !Traveler::IsTraveling(); };
+    co_await engine::Until(hasArrived);
+    if (player == ILoginState::Current().PlayerNumber()) Ask(RoomInvitation(params));
+}
+
 /// Older lobbies ask by themselves. Whoever plays already has no time, also when the question has come along from the
 /// lobby. It goes when somebody else logs in, and when the inviter asks for something else: nobody fills the corner.
-void GameInvitations::OnInvited(const engine::GameServerObject& params) {
-    const RoomInvitation invitation(params);
+void GameInvitations::Ask(const RoomInvitation& invitation) {
     if (dynamic_cast<SpriteScene*>(CurrentScene::Get()) || !invitation.IsWelcome()) return;
     if (!IsPlayerFree()) return invitation.Decline();
     if (!invitation.AsksAnew()) return;
@@ -86,6 +101,16 @@ void GameInvitations::OnInvited(const engine::GameServerObject& params) {
     };
     const engine::Tracked& question = questions_[invitation.InviterId()].emplace();
     IToasts::Current().AddDecision(invitation.Text(), RoomInvitation::AnswerSeconds, {question, answer});
+}
+
+/// The player has come by a friend's link, and the friend waits nowhere: not any more, or not yet.
+void GameInvitations::OnLinkAnswered(const engine::GameServerObject& params) {
+    const GameClient* const client = GameClient::Get();
+    if (client && client->Rooms().IsUnderWay()) return;  // that trip tells how it ends
+    const ILocales& texts = ILocales::Current();
+    if (params.ContainsKey("error")) return IToasts::Current().FireErrorToast("", texts.Get("Rooms.Refused"));
+    const std::string host = ServerObjectUtils::GetString(params, "inviter", "");
+    if (!host.empty()) IToasts::Current().FireInfoToast("", texts.Get("Rooms.Soon", {host}));
 }
 
 }  // namespace KestrowLib

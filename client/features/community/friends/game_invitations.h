@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "client/base/core/react/event.h"
+#include "client/screens/legacy_ui/scenes/room_invitation.h"
 #include "engine/net/game_server_object.h"
 
 namespace KestrowLib {
@@ -31,6 +32,9 @@ public:
 private:
     engine::Task<> WaitForAnswer(std::int64_t account);
     void OnInvited(const engine::GameServerObject& params);
+    engine::Task<> AskOnArrival(engine::GameServerObject params);
+    void Ask(const RoomInvitation& invitation);
+    void OnLinkAnswered(const engine::GameServerObject& params);
 
     std::map<std::int64_t, int> asked_;  ///< by account: which question was the last
     int count_ = 0;

@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "engine/app/application.h"
@@ -45,8 +46,10 @@ bool RoomInvitation::AsksAnew() const {
     return true;
 }
 
+std::int64_t RoomInvitation::Stake() const { return Read::GetLong(params_, "coinsl", 0); }
+
 std::string RoomInvitation::Text() const {
-    const engine::ValueList words{Inviter(), Read::GetInt(params_, "players", 0), Read::GetLong(params_, "coinsl", 0)};
+    const engine::ValueList words{Inviter(), Read::GetInt(params_, "players", 0), Stake()};
     return ILocales::Current().Get("PopupGeneric.ChallengeReceiveDesc", words);
 }
 
@@ -56,6 +59,7 @@ void RoomInvitation::Answer(bool accepts) const {
 }
 
 void RoomInvitation::Accept(engine::Delegate<void()> onGone) const {
+    if (!TandrelRudivirod::Presentation::Helpers::CurrencyHelper::CheckForCoins(Stake(), true)) return Decline();
     const auto answer = [invitation = *this, onGone](bool isThere) { isThere ? invitation.Answer(true) : onGone(); };
     CheckOrChangeServer(Host(), engine::Delegate<void(bool)>::Free(answer));
 }

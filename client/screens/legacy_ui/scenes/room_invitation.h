@@ -25,11 +25,13 @@ public:
     std::string Text() const;
 
     void Decline() const { Answer(false); }
-    /// Goes to the inviter's server first. Calls back when that isn't possible.
+    /// Goes to the inviter's server first. Calls back when that isn't possible. Who can't pay the stake is shown where
+    /// coins are to be had.
     void Accept(engine::Delegate<void()> onGone) const;
 
 private:
     std::string Inviter() const;
+    std::int64_t Stake() const;
     void Answer(bool accepts) const;
     std::optional<HostItem> Host() const;
     /// Makes sure that the player is on that server, and tells whether that worked.

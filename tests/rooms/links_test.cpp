@@ -1,0 +1,153 @@
+#include <gmock/gmock.h>
+
+#include "client/features/rooms/popup_create_game.h"
+#include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/ports/opened_links.h"
+#include "engine/ports/system_port.h"
+#include "tests/chat/other_player.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerObject;
+using testing::HasSubstr;
+
+/// The player and a friend, who know each other from another program.
+class GamesSharedByALink : public testing::Test {
+protected:
+    struct Phone : engine::SystemPort {
+        void Share(const Shared& shared) override { text = shared.text; }
+        std::string text;
+    };
+    struct Toasts : IToasts {
+        void FireInfoToast(const std::string&, const std::string& message) override { news = message; }
+        void FireErrorToast(const std::string&, const std::string& message) override { news = message; }
+        void AddDecision(const std::string& text, float, engine::Delegate<void(bool)> onDecided) override {
+            question = text;
+            answer = std::move(onDecided);
+        }
+        std::string news, question;
+        engine::Delegate<void(bool)> answer;
+    };
+    ~GamesSharedByALink() override { engine::SystemPort::SetCurrent(systemBefore_); }
+
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+        IToasts::SetCurrent(&toasts);
+    }
+    sandbox::Account& Me() { return *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
+    sandbox::MatchRoom* MyMatch() { return game.server.FindMatch(Me()); }
+    bool IsAtTheTable() {
+        return game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30);
+    }
+    /// The phone puts the game to sleep.
+    void WriteToTheFriend() {
+        game.app->Pause(true);
+        game.PassTime(60);
+        game.app->Pause(false);
+        ASSERT_TRUE(game.ComesBack());
+        game.Run(2);
+    }
+    static void Touch(Popup& popup, const char* name) {
+        Button* const button = popup.GetChildButton(name);
+        ASSERT_TRUE(button) << name;
+        button->OnTouched(*button);
+    }
+
+    test_support::StartedGame game;
+    Toasts toasts;
+    std::shared_ptr<Phone> phone = std::make_shared<Phone>();
+
+private:
+    std::shared_ptr<engine::SystemPort> systemBefore_ = engine::SystemPort::SetCurrent(phone);
+};
+
+TEST_F(GamesSharedByALink, BringTheFriendToThePlayersTable) {
+    Enter();
+    Me().options = {2};  // private games
+    const auto open = [this]() -> PopupCreateGame& {
+        IPopups::Current().Open({.popup = "PopupCreateGame", .unique = true});
+        EXPECT_TRUE(game.Until([] {
+            const auto* const popup = Node::FindPopup<PopupCreateGame>();
+            return popup && !popup->IsOpening();
+        }));
+        return *Node::FindPopup<PopupCreateGame>();
+    };
+    Touch(open(), "ButtonInviteFriendsNative");
+    constexpr std::string_view Key = "kwMatch=";
+    ASSERT_TRUE(game.Until([&] { return phone->text.find(Key) != std::string::npos; }));
+    const std::string code = phone->text.substr(phone->text.find(Key) + Key.size());
+    WriteToTheFriend();
+    PopupCreateGame& popup = open();
+    popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject("ImagePrivateGame"))->SetChecked(true, false);
+    Touch(popup, "ButtonCreate");
+    ASSERT_TRUE(IsAtTheTable());
+    sandbox::MatchRoom* const match = MyMatch();
+    ASSERT_TRUE(match);
+    WriteToTheFriend();
+    ASSERT_EQ(MyMatch(), match);
+    test_support::OtherPlayer bruno(game, "bruno", {{"kwMatch", code}});
+    bruno.Send("room.inviteresponse", {{"inviter", Me().nickname}, {"response", true}});
+    ASSERT_TRUE(match->HasSeatOf(*game.server.People().Find(bruno.Account())));
+    bruno.SendToRoom("game.clientReady", {{"id", bruno.Account()}});
+    EXPECT_TRUE(game.Until([&] { return match->TheMatch().Current().state != sandbox::rules::State::NewGame; }));
+}
+
+/// Also when it was the link that started the game.
+TEST_F(GamesSharedByALink, AskThePlayerFirst) {
+    game.server.Options().botDelay = std::chrono::hours(1);
+    test_support::OtherPlayer bruno(game);
+    const auto follow = [&] {
+        const std::string code = game.server.CodeFor(*game.server.People().Find(bruno.Account()));
+        game.app->Get<engine::OpenedLinks>().Open("https://game.example/join?kwMatch=" + code);
+    };
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(9'000)}});
+    IToasts::SetCurrent(&toasts);
+    follow();
+    Enter();
+    ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
+    EXPECT_THAT(toasts.question, HasSubstr("9,000"));
+    EXPECT_FALSE(MyMatch());
+    toasts.answer(false);
+
+    const auto accept = [&] {
+        toasts.question.clear();
+        follow();
+        ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }, 30));
+        toasts.answer(true);
+    };
+    const std::int64_t coins = std::exchange(Me().coins, 8'999);
+    accept();
+    game.Run(3);
+    EXPECT_FALSE(MyMatch());
+    EXPECT_THAT(toasts.news, testing::Not(HasSubstr("can’t be joined"))) << "it can, for more coins";
+    Me().coins = coins;
+    game.Run(1);
+    accept();
+    ASSERT_TRUE(IsAtTheTable());
+    EXPECT_TRUE(MyMatch()->FindPlayer(bruno.Account()));
+}
+
+TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {
+    Enter();
+    test_support::OtherPlayer bruno(game);
+    const sandbox::Account& friendly = *game.server.People().Find(bruno.Account());
+    const auto isTold = [&](const std::string& code, const std::string& text) {
+        game.app->Get<engine::OpenedLinks>().Open("https://game.example/join?kwMatch=" + code);
+        return game.Until([&] { return toasts.news == text; }, 30);
+    };
+    EXPECT_TRUE(isTold("12345", "This game can’t be joined any more.")) << toasts.news;
+    EXPECT_TRUE(isTold(game.server.CodeFor(friendly),
+                       "bruno is still setting up the game. You’ll be invited as soon "
+                       "as it’s ready."))
+        << toasts.news;
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(100)}});
+    EXPECT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
+}
+
+}  // namespace
+}  // namespace KestrowLib
