@@ -138,6 +138,8 @@ TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {
     bruno.Listen();
     EXPECT_THAT(carla.heard, SizeIs(1));
     EXPECT_THAT(bruno.heard, SizeIs(3));
+    bruno.Say("To all of you");
+    EXPECT_THAT(Texts(*talk.MessageProvider()), ElementsAre("Between us", "Still between us"));
 
     IChatService::Current().ForgetPlayer();
     Run(1);
@@ -256,16 +258,14 @@ TEST_F(ChatWindows, FindNewLinesAgainThatWereTooMany) {
     const ChatMessageListProvider& lines = *talk.MessageProvider();
     const auto line = [](int number) { return "Line " + std::to_string(number); };
     for (int i = 1; i <= 60; ++i) bruno.Say(line(i), "en", Me()), Run(0.4);
-    bruno.Say("Good night, all");  // heard here as well, though no history of the talk has it
     ASSERT_EQ(lines.Count(), 50);
-    EXPECT_EQ(lines[0]->Text(), line(12));
-    for (int i = 0; i < 20 && lines.Count() < 61; ++i) {
+    EXPECT_EQ(lines[0]->Text(), line(11));
+    for (int i = 0; i < 20 && lines.Count() < 60; ++i) {
         ListOf(talk).ScrollToBegin();
         Run(0.3);
     }
-    ASSERT_EQ(lines.Count(), 61);
+    ASSERT_EQ(lines.Count(), 60);
     for (int i = 1; i <= 60; ++i) ASSERT_EQ(lines[i - 1]->Text(), line(i));
-    EXPECT_EQ(lines[60]->Text(), "Good night, all");
 }
 
 TEST_F(ChatWindows, CountWhatIsUnread) {

@@ -84,10 +84,11 @@ void PrivateChatWidgetManager::Reload() {
 
 // What they say
 
-/// All that the partner says, also to everybody. While the chat is off, the player's own words come with the history.
+/// What the partner says to everybody is no secret, and mustn't look like one. While the chat is off, the player's own
+/// words come with the history.
 bool PrivateChatWidgetManager::ShouldShowMessage(const ChatMessageItem& item) const {
     const ChatMessageItemData& data = item.ChatMessageItemData();
-    if (partner_ == Nobody) return false;
+    if (partner_ == Nobody || data.ReceiverId == ChatMessageManager::Everybody) return false;
     if (!item.IsSenderSelf()) return data.SenderId == partner_;
     return data.ReceiverId == partner_ && IChatService::Current().IsChatEnabled();
 }
@@ -126,16 +127,8 @@ ChatMessageItems PrivateChatWidgetManager::OlderOnes(ChatMessageItems items) con
     if (oldest > 0)
         std::erase_if(items, [=](const auto& item) { return item->ChatMessageItemData().TimeStamp >= oldest; });
     else
-        items.resize(items.size() - std::min(items.size(), std::size_t(LinesOfTalk())));
+        items.resize(items.size() - std::min(items.size(), std::size_t(lines_->Count())));
     return items;
-}
-
-/// The server keeps what was said to everybody nowhere.
-std::int32_t PrivateChatWidgetManager::LinesOfTalk() const {
-    return std::int32_t(std::ranges::count_if(lines_->GetListData(), [](const auto& item) {
-        const ChatMessageItemData& data = item->ChatMessageItemData();
-        return data.TimeStamp > 0 || data.ReceiverId != ChatMessageManager::Everybody;
-    }));
 }
 
 std::int64_t PrivateChatWidgetManager::OldestTime() const {
@@ -147,7 +140,7 @@ void PrivateChatWidgetManager::RequestHistoryBackward() {
     if (isFirstPage_ || isAsking_ || !hasOlder_ || lines_->Count() == 0) return;
     isAsking_ = true;
     const std::int64_t oldest = OldestTime();
-    const std::int32_t limit = oldest > 0 ? NextPage : LinesOfTalk() + NextPage;
+    const std::int32_t limit = oldest > 0 ? NextPage : lines_->Count() + NextPage;
     ChatMessageManager::Current().RequestPrivateChatHistory(partner_, limit, -1, oldest > 0 ? oldest : -1, oldest > 0);
 }
 

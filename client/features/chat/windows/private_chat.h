@@ -28,7 +28,6 @@ private:
     void End();
     void OnHistory(const ChatHistoryPage& page);
     ChatMessageItems OlderOnes(ChatMessageItems items) const;
-    std::int32_t LinesOfTalk() const;
     /// -1 when the oldest line has come since the talk was opened.
     std::int64_t OldestTime() const;
     void RequestHistoryBackward();
