@@ -155,6 +155,24 @@ TEST_F(RankingGame, HasFriendsInTheOrderOfTheirWeek) {
     EXPECT_EQ(ranking[2].Position, 3);
 }
 
+/// Whoever leads is asked for, also when others could be played with now.
+TEST_F(RankingGame, HasTheBestOfManyFriends) {
+    game.server.Options().friendsOfAll = 60;
+    Enter();
+    FriendListManager& friends = FriendListManager::Get();
+    ASSERT_TRUE(game.Until([&] { return friends.FriendList().size() == 60; }));
+    const auto away = std::ranges::find(friends.FriendList(), false, &FriendExtract::IsOnline);
+    ASSERT_GE(away - friends.FriendList().begin(), std::ptrdiff_t(FriendsRanking::MostFriends));
+    const FriendExtract best = *away;
+    game.server.People().Find(best.Id)->experience = 900'000;
+    friends.RequestFriendList();
+    ASSERT_TRUE(game.Until([&] { return friends.FindFriend(best.Id)->Level > best.Level; }));
+    FriendsRanking::Current().Request();
+    ASSERT_TRUE(game.Until([] { return !FriendsRanking::Current().Ranking().empty(); }, 30));
+    EXPECT_THAT(FriendsRanking::Current().Ranking(), SizeIs(FriendsRanking::MostFriends + 1));
+    EXPECT_EQ(FriendsRanking::Current().Ranking()[0].IdUser, best.Id);
+}
+
 TEST(TrophiesLeague, HasThePrizesInTheOrderOfThePlaces) {
     const auto league = TrophiesLeague::CreateOrEmpty(ServerObject::FromJson(
         R"({"league": 3, "benefitsByPos": {"10": {"value": 10}, "2": {"value": 2}, "1": {"value": 1}}})"));

@@ -26,6 +26,19 @@ UserRank RankOf(std::int64_t account, std::string name, std::int64_t level, std:
     return rank;
 }
 
+/// Those who may lead. Who wasn't here all week has won nothing in it, and who has come far wins the most.
+FriendListManager::Friends WhomToAsk() {
+    constexpr std::int64_t Week = 7 * 86'400'000;
+    const std::int64_t weekAgo = TimeUtils::CurrentAdjustedServerTimeMillis() - Week;
+    const auto chances = [=](const FriendExtract& one) {
+        return std::pair(one.IsOnline || one.LastLogin > weekAgo, one.Level);
+    };
+    FriendListManager::Friends friends = FriendListManager::Get().FriendList();
+    std::ranges::stable_sort(friends, std::greater(), chances);
+    if (friends.size() > FriendsRanking::MostFriends) friends.resize(FriendsRanking::MostFriends);
+    return friends;
+}
+
 }  // namespace
 
 FriendsRanking& FriendsRanking::Current() { return engine::Application::Current().Get<FriendsRanking>(); }
@@ -48,8 +61,7 @@ engine::Task<> FriendsRanking::Load(std::int64_t player) {
     std::vector<UserRank> ranking;
     if (const UserVariables* const own = IGameClient::Current().PlayerVariables())
         ranking.push_back(RankOf(player, own->NickName(), own->Level(), own->WeekPoints));
-    FriendListManager::Friends friends = FriendListManager::Get().FriendList();
-    if (friends.size() > MostFriends) friends.resize(MostFriends);
+    const FriendListManager::Friends friends = WhomToAsk();
     for (const FriendExtract& one : friends) {
         const auto answer = co_await GameRequests::RequestBasicVariables.Ask(one.Id);
         if (!answer.Success()) break;

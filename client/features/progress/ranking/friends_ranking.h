@@ -10,7 +10,7 @@ namespace KestrowLib {
 /// wants to see it, at most every two minutes.
 class FriendsRanking : public virtual engine::Tracked {
 public:
-    static constexpr std::size_t MostFriends = 25;  ///< those who can be played with come first
+    static constexpr std::size_t MostFriends = 25;  ///< those who are likely to lead
 
     static FriendsRanking& Current();
 
