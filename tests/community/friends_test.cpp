@@ -304,12 +304,36 @@ TEST_F(FriendsInTheGame, AreMadeAndSeenComingAndGoing) {
 }
 
 TEST_F(FriendsInTheGame, AreAskedForAgainWhereTheyAreSeen) {
-    game.backend.Faults().Set("*/user/friend", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
+    game.backend.Faults().Set("*/user/friend", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 2);
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     game.Until([] { return Friends().IsListKnown(); }, 3);
     EXPECT_FALSE(Friends().IsListKnown());
     EXPECT_TRUE(ShowsRows());
+}
+
+/// Nobody else asks before the next login: a blocked player would be heard until then.
+TEST_F(FriendsInTheGame, AreAskedForUntilThereIsAGoodAnswer) {
+    const auto fail = [this](const std::string& call) {
+        game.backend.Faults().Set("*/user/friend" + call, {.kind = sandbox::CallMishap::Kind::WebPage}, 3);
+    };
+    Enter();
+    const std::int64_t me = Me();
+    otherId = other->Account();
+    test_support::OtherPlayer rude(game, "rude"), shy(game, "shy");
+    Ties().Befriend(me, otherId);
+    Ties().Block(me, rude.Account(), 1);
+    Ties().Ask(shy.Account(), me, 1);
+    game.Kill();
+    for (const char* const call : {"", "/banned", "/request"}) fail(call);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    EXPECT_FALSE(Friends().IsBlocked(rude.Account()));
+    EXPECT_TRUE(game.Until([&] { return Friends().IsBlocked(rude.Account()) && Knows(true); }, 20));
+    EXPECT_TRUE(game.Until([] { return Doors::Current().Badge("requests") == 1; }, 20));
+    fail("/" + std::to_string(otherId));
+    other.reset();
+    EXPECT_TRUE(game.Until([this] { return Knows(false); }, 30)) << "who has left isn't here";
 }
 
 /// A late answer doesn't bring somebody back.

@@ -16,8 +16,6 @@
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/rest/rest_exceptions.h"
 #include "client/shell/neighbours/i_toasts.h"
-#include "client/shell/scenes/base_scene.h"
-#include "client/shell/scenes/current_scene.h"
 #include "engine/culture/culture.h"
 
 namespace KestrowLib {
@@ -26,10 +24,6 @@ namespace {
 namespace Api = FriendsApiRequests;
 
 constexpr float BackendSeconds = 1;
-
-void LogFailure(const char* text, const std::exception& error) {
-    KWLog::W(CommonLogCategories::Friends)(text, error.what());
-}
 
 void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
 
@@ -90,111 +84,6 @@ const FriendExtract* FriendListManager::FindFriend(std::int64_t accountId) const
     return found == friends_.end() ? nullptr : &*found;
 }
 
-// The lists
-
-/// Who asked while the player was away is missing in a list that is known.
-void FriendListManager::RequestLists() {
-    requests_ == ListState::Unknown ? RequestFriendRequestsCount() : RequestFriendRequests();
-    RequestFriendList();
-    RequestBlockedList();
-}
-
-engine::Task<> FriendListManager::RequestFriendList() {
-    const int own = ++fetches_;
-    const std::set<std::int64_t> gone = gone_;
-    if (IsMissing(list_)) {
-        Begin(list_);
-        OnFriendsChanged.InvokeSafe();
-    }
-    Api::Friends answer;
-    try {
-        answer = co_await Api::GetListOfFriends();
-        KWLog::L(CommonLogCategories::Friends)("Parsing received List of friends.");
-    } catch (const std::exception& error) {
-        LogFailure("Get list of friends failed: {0}", error);
-        if (own != fetches_) co_return;
-        Fail(list_);
-        co_return OnFriendsChanged.InvokeSafe();
-    }
-    if (own != fetches_) co_return;  // of somebody else, or older than the next one
-    // Who is removed while the answer is on its way is still in it.
-    std::erase_if(gone_, [&](std::int64_t each) { return gone.contains(each); });
-    Friends friends(answer.Values.begin(), answer.Values.end());
-    std::erase_if(friends, [this](const FriendExtract& each) { return gone_.contains(each.Id); });
-    // The scene also tells who is around.
-    if (auto* const scene = friends.empty() ? nullptr : CurrentScene::Get())
-        scene->BaseScene().OnReceivedNewListFriends(friends);
-    else
-        AddFriends(friends);
-}
-
-void FriendListManager::RequestFriendInfo(std::int64_t accountId, bool) { FetchInfo(accountId); }
-
-/// Whether they are here is what the backend says by then.
-engine::Task<> FriendListManager::FetchInfo(std::int64_t accountId) {
-    Api::FriendInfo answer;
-    try {
-        answer = co_await Api::GetFriendInfo(accountId);
-    } catch (const std::exception& error) {
-        KWLog::W(CommonLogCategories::Friends)("Get info of friend[{0}] failed: {1}", accountId, error.what());
-        co_return;
-    }
-    if (answer.Id == -1 || gone_.contains(answer.Id)) co_return;
-    auto* const scene = CurrentScene::Get();
-    if (scene && answer.IsOnline) co_return scene->BaseScene().OnReceivedNewFriend(answer);
-    UpdateFriend(answer);
-    if (scene) scene->BaseScene().OnFriendOffline(answer);
-}
-
-engine::Task<> FriendListManager::RequestFriendRequestsCount() {
-    const int own = ++requestFetches_;
-    try {
-        const Api::Notifications answer = co_await Api::GetListOfRequests(-1, 0, 0);
-        KWLog::L(CommonLogCategories::Friends)("Parsing received Count of UserFriendRequest.");
-        if (own != requestFetches_) co_return;
-        receivedCount_ = answer.TotalAmount;
-        TellOfNotifications();
-    } catch (const std::exception& error) {
-        LogFailure("Get count of FriendRequests didn't success: {0}", error);
-    }
-}
-
-engine::Task<> FriendListManager::RequestFriendRequests() {
-    const int own = ++requestFetches_;
-    Begin(requests_);
-    try {
-        const Api::Notifications answer = co_await Api::GetListOfRequests();
-        KWLog::L(CommonLogCategories::Friends)("Parsing received List of UserFriendRequest.");
-        if (own != requestFetches_) co_return;
-        received_.clear();
-        sent_.clear();
-        for (const UserNotifcation& each : answer.Values) (each.IsSent ? sent_ : received_).push_back(each);
-        receivedCount_ = answer.TotalAmount;
-        requests_ = ListState::Known;
-    } catch (const std::exception& error) {
-        LogFailure("Get list of FriendRequests didn't success: {0}", error);
-        if (own != requestFetches_) co_return;
-        Fail(requests_);
-    }
-    TellOfNotifications();
-}
-
-engine::Task<> FriendListManager::RequestBlockedList() {
-    Begin(blockedList_);
-    try {
-        const Api::Notifications answer = co_await Api::GetListOfFriendsBanned();
-        KWLog::L(CommonLogCategories::Friends)("Parsing received List of banned.");
-        blocked_ = answer.Values;
-        blockedList_ = ListState::Known;
-    } catch (const engine::OperationCanceledException&) {
-        co_return;  // somebody else plays by now
-    } catch (const std::exception& error) {
-        LogFailure("Get list of banned didn't success: {0}", error);
-        Fail(blockedList_);
-    }
-    TellOfNotifications();
-}
-
 void FriendListManager::TellOfNotifications() {
     Doors::Current().SetBadge("requests", receivedCount_);
     OnNotificationChange.InvokeSafe();
@@ -210,6 +99,7 @@ void FriendListManager::Forget() {
     sent_.clear();
     blocked_.clear();
     gone_.clear();
+    unanswered_ = {};
     FriendsConnected.clear();
     receivedCount_ = 0;
     MatchLog::Get().Forget();

@@ -90,6 +90,9 @@ public:
 private:
     engine::Task<> RequestFriendRequestsCount();
     engine::Task<> FetchInfo(std::int64_t accountId);
+    /// For what is unanswered, after a growing pause each time.
+    engine::Task<> AskAgain();
+    static void LogFailure(const char* text, const std::exception& error);
     void OnFriendRequest(const engine::GameServerObject&) { RequestFriendRequests(); }
     void OnFriendAccepted(const engine::GameServerObject& params);
 
@@ -119,8 +122,16 @@ private:
     int receivedCount_ = 0;
     std::set<std::int64_t> gone_;      ///< news of them are late
     std::set<std::int64_t> blocking_;  ///< or the opposite: a second tap would be refused
+    struct Unanswered {
+        bool friends = false, requests = false, blocked = false;
+        std::set<std::int64_t> people{};
+        bool IsEmpty() const { return !friends && !requests && !blocked && people.empty(); }
+    };
+    Unanswered unanswered_;  ///< or with an error
     int fetches_ = 0, requestFetches_ = 0;
     int accounts_ = 0;  ///< answers may come when another player is here
+    static constexpr int Nobody = -1;
+    int asksAgainFor_ = Nobody;  ///< whose questions are asked again
 };
 
 }  // namespace KestrowLib
