@@ -31,6 +31,8 @@ public:
         std::string picture;  ///< a PNG file; empty: the text alone
     };
     virtual void Share(const Shared& shared);
+    /// There is such a sheet.
+    virtual bool ShowsWhatIsShared() const { return false; }
     /// The name by which advertisers know the device; some systems ask the player first, and answer later. This device
     /// has none.
     struct AdvertisingId {

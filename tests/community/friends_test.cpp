@@ -145,6 +145,7 @@ TEST_F(AskedBackend, TakesBackWhatTheBackendDoesntAgreeTo) {
     struct Told : IMessages, IToasts {
         void ShowMessage(const std::string& text, FeedbackType) override { texts.push_back(text); }
         void FireErrorToast(const std::string&, const std::string&) override { texts.push_back("again"); }
+        void FireInfoToast(const std::string&, const std::string& text) override { texts.push_back(text); }
         std::vector<std::string> TakeTexts() { return std::exchange(texts, {}); }
         std::vector<std::string> texts;
     } told;
@@ -166,6 +167,9 @@ TEST_F(AskedBackend, TakesBackWhatTheBackendDoesntAgreeTo) {
     EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
     friends.SendFriendRequest(4);
     EXPECT_THAT(told.TakeTexts(), ElementsAre("PopupError.FriendsLimit"));
+    backend->answers["POST /user/friend/request/4"] = "{}";
+    friends.SendFriendRequest(4);
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("Friends.Requests.OnItsWay"));
 
     backend->answers["PUT /user/friend/request/3"] = "500";
     friends.HandleFriendRequest(3, true);

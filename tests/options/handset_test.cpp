@@ -1,17 +1,18 @@
 #include <gtest/gtest.h>
 
-#include "client/base/util/engine/share_controller.h"
 #include "client/features/online/deep_linking_service.h"
 #include "client/features/options/more_games.h"
 #include "client/features/options/screenshot_sharing.h"
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "client/servers/settings/records/vibration.h"
+#include "client/shell/app/share_controller.h"
 #include "engine/gfx/screen_capture.h"
 #include "engine/ports/opened_links.h"
 #include "engine/ports/system_port.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/older_table.h"
+#include "tests/support/read_toasts.h"
 
 namespace {
 
@@ -46,8 +47,10 @@ struct Device : engine::SystemPort {
         return true;
     }
     void Share(const Shared& content) override { shared = content; }
+    bool ShowsWhatIsShared() const override { return hasSheet; }
     void Vibrate() override { ++vibrations; }
 
+    bool hasSheet = true;
     std::vector<std::string> opened;
     Shared shared;
     int vibrations = 0;
@@ -66,6 +69,16 @@ TEST_F(HandsetTest, SharesTextsWithTheirLinks) {
     ShareController::ShareScreenShot("/a.png", "My match", "Look!");
     EXPECT_EQ(device->shared.text, "Look! ");
     EXPECT_EQ(device->shared.picture, "/a.png");
+}
+
+/// Where nothing opens players would wonder whether anything has happened.
+TEST_F(HandsetTest, SaysThatALinkWasCopiedWhereNoSheetShowsIt) {
+    test_support::ReadToasts toasts;
+    for (const bool hasSheet : {true, false}) {
+        device->hasSheet = hasSheet;
+        KestrowPlugin::ShareController::ShareUrl("https://games.example/join", "Start a game");
+        EXPECT_EQ(toasts.said, hasSheet ? "" : "Share.LinkCopied");
+    }
 }
 
 TEST_F(HandsetTest, SharesThePictureThatIsOnTheScreen) {

@@ -6,7 +6,6 @@
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_quiz.h"
 #include "client/base/core/neighbours/i_store.h"
-#include "client/base/util/engine/share_controller.h"
 #include "client/features/game_client/currency_sinks.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/rewards/gifts/promotions.h"
@@ -14,6 +13,7 @@
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/app/share_controller.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 

@@ -4,10 +4,10 @@
 
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/engine/screen_utils.h"
-#include "client/base/util/engine/share_controller.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/settings/project_settings.h"
+#include "client/shell/app/share_controller.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"

@@ -4,12 +4,12 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/util/engine/share_controller.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project_settings.h"
+#include "client/shell/app/share_controller.h"
 
 namespace KestrowLib {
 namespace {

@@ -253,9 +253,11 @@ FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accoun
     const Verdict verdict = co_await Ask(Api::PostFriendRequest(accountId), "Failed to send friend request {0}",
                                          "Sent friend request to ID {0}", accountId);
     if (verdict == Verdict::Late) co_return false;
-    if (verdict == Verdict::Failed)
+    if (verdict == Verdict::Agreed)
+        IToasts::Current().FireInfoToast("", ILocales::Current().Get("Friends.Requests.OnItsWay"));
+    else if (verdict == Verdict::Failed)
         IToasts::Current().SayThatItFailed();
-    else if (verdict != Verdict::Agreed)
+    else
         Complain("PopupError.FriendsLimit");
     RequestFriendRequests();
     co_return verdict == Verdict::Agreed;

@@ -2,11 +2,11 @@
 
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/util/engine/share_controller.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/invitations/popup_invite_friends.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/net/rest/loading_cover.h"
+#include "client/shell/app/share_controller.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"

@@ -7,12 +7,12 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
-#include "client/base/util/engine/share_controller.h"
 #include "client/screens/legacy_ui/input/bounds_markers.h"
 #include "client/screens/legacy_ui/input/input_events.h"
 #include "client/screens/legacy_ui/input/input_state.h"
 #include "client/screens/legacy_ui/input/scene_input.h"
 #include "client/screens/legacy_ui/input/widget_container.h"
+#include "client/shell/app/share_controller.h"
 #include "engine/app/application.h"
 #include "engine/render/renderer.h"
 

@@ -4,7 +4,8 @@
 
 #include "engine/tasks/task.h"
 
-/// Hands things to the player's other apps, which the system offers in a sheet with the title as its heading.
+/// Hands things to the player's other apps, which the system offers in a sheet with the title as its heading. Where
+/// there is none, players read that the link was copied.
 namespace KestrowPlugin::ShareController {
 
 struct Content {

@@ -1,5 +1,7 @@
-#include "client/base/util/engine/share_controller.h"
+#include "client/shell/app/share_controller.h"
 
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/gfx/screen_capture.h"
 #include "engine/ports/system_port.h"
@@ -9,7 +11,10 @@ namespace KestrowPlugin::ShareController {
 
 void Share(const Content& content) {
     const std::string body = content.text.empty() ? content.url : content.text + " " + content.url;
-    engine::SystemPort::Current().Share({body, content.subject, content.title, content.imagePath});
+    engine::SystemPort& system = engine::SystemPort::Current();
+    system.Share({body, content.subject, content.title, content.imagePath});
+    if (!content.url.empty() && !system.ShowsWhatIsShared())
+        KestrowLib::IToasts::Current().FireInfoToast("", KestrowLib::ILocales::Current().Get("Share.LinkCopied"));
 }
 
 engine::Task<> CaptureScreenshotAndShare(std::string text, std::string title) {
