@@ -102,6 +102,10 @@ Backend::Backend(GameServer& game, BackendOptions options)
         else if (player)
             goods_->Grant(*player, {item});
     };
+    store_->hasItem = [this](const Account& account, std::int32_t item) {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        return player && goods_->Count(*player, item) > 0;
+    };
     AddDailyBonus(game, players_, *payouts_, friends_->Ties());
     AddAdverts(*services_, game, *payouts_);
     AddChests(*services_, *goods_, *payouts_);

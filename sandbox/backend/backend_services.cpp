@@ -187,11 +187,14 @@ std::string BackendServices::Field(const Request& request, const std::string& na
     return request.has_file(name) ? request.get_file_value(name).content : request.get_param_value(name);
 }
 
-PlayerRecord* BackendServices::FindPlayer(const Request& request, Response& response) {
+std::string BackendServices::TokenOf(const Request& request) {
     constexpr std::string_view Scheme = "Bearer ";
     const std::string header = request.get_header_value("Authorization");
-    PlayerRecord* player =
-        header.starts_with(Scheme) ? players_.FindByToken(std::string_view(header).substr(Scheme.size())) : nullptr;
+    return header.starts_with(Scheme) ? header.substr(Scheme.size()) : std::string();
+}
+
+PlayerRecord* BackendServices::FindPlayer(const Request& request, Response& response) {
+    PlayerRecord* const player = players_.FindByToken(TokenOf(request));
     if (!player) Refuse(response, 401);
     return player;
 }

@@ -96,8 +96,9 @@ void PlayerRecords::Rename(const std::string& secret, const std::string& to, boo
 }
 
 PlayerRecord* PlayerRecords::FindByToken(std::string_view token) {
+    if (token.empty()) return nullptr;
     for (auto& [secret, player] : players_)
-        if (player.token == token || (!token.empty() && player.formerToken == token)) return &player;
+        if (player.token == token || player.formerToken == token) return &player;
     return nullptr;
 }
 

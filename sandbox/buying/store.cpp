@@ -229,21 +229,35 @@ void Store::AddTo(BackendServices& services) {
                                           {"currency", "EUR"}});
         send(response, Object{{"products", products}});
     });
-    // For pages that sell, of which the web store alone has colours for the chat.
     services.Get("/sandbox/webstore/packs", [=, this](const auto& request, auto& response) {
-        ValueList packs;
-        for (const Value& pack : Packs(request.get_param_value("lang")))
-            if (const auto* table = pack.If<Object>();
-                table && (!table->Contains("item") || (*table)["currency"].ToInt64() == WebOnly))
-                packs.push_back(Object{{"id", (*table)["id"]},
-                                       {"title", (*table)["title"]},
-                                       {"price", (*table)["formatPrice"]},
-                                       {"currency", (*table)["currency"]}});
-        send(response, Object{{"packs", packs}});
+        const PlayerRecord* const player = players_.FindByToken(BackendServices::TokenOf(request));
+        send(response, Object{{"packs", PacksOfTheWebStore(player, request.get_param_value("lang"))}});
     });
     services.Get("/sandbox/store/receipt", [=, this](const auto& request, auto& response) {
         send(response, Sell(request.get_param_value("product"), request.get_param_value("payload")));
     });
+}
+
+bool Store::IsOwned(const PlayerRecord& player, const Object& pack) const {
+    const bool isForGood = pack.Contains("item") && pack["currency"].ToInt64() == WebOnly;
+    return isForGood && hasItem(players_.AccountOf(player), std::int32_t(pack["item"].ToInt64()));
+}
+
+/// For pages that sell. What the web store alone has comes first: the shop of the game has the rest, too.
+ValueList Store::PacksOfTheWebStore(const PlayerRecord* player, const std::string& language) const {
+    ValueList own, others;
+    for (const Value& pack : Packs(language)) {
+        const Object& table = TableOf(pack);
+        const bool isOwn = table["currency"].ToInt64() == WebOnly;
+        if ((table.Contains("item") && !isOwn) || (player && IsOwned(*player, table))) continue;
+        (isOwn ? own : others)
+            .push_back(Object{{"id", table["id"]},
+                              {"title", table["title"]},
+                              {"price", table["formatPrice"]},
+                              {"currency", table["currency"]}});
+    }
+    own.insert(own.end(), others.begin(), others.end());
+    return own;
 }
 
 Object Store::Sell(const std::string& sku, const std::string& payload) {

@@ -25,6 +25,9 @@ public:
     bool tellsPayments = true;
     /// For packs of other things than money.
     std::function<void(const Account& account, std::int32_t item)> grantItem;
+    std::function<bool(const Account& account, std::int32_t item)> hasItem;
+    /// The player has what the pack brings, and would pay for nothing: nobody needs a colour twice.
+    bool IsOwned(const PlayerRecord& player, const engine::Table& pack) const;
     /// The smallest pack that brings so much of a currency, else the largest, as the backend words it.
     engine::Table PackFor(std::int64_t currency, std::int64_t amount) const;
     /// The one with this id at the app store, in the same words; empty when there is none.
@@ -45,6 +48,7 @@ public:
 
 private:
     void AddTo(BackendServices& services);
+    engine::ValueList PacksOfTheWebStore(const PlayerRecord* player, const std::string& language) const;
 
     struct Answer {
         int status = 200;

@@ -20,6 +20,8 @@ using httplib::Response;
 constexpr const char* kHtml = "text/html;charset=utf-8";
 /// Of the page's messages to the game.
 constexpr const char *kPaid = "1", *kCancelled = "2", *kDeclined = "7";
+/// Of the store's own page.
+constexpr const char* kOwned = "owned";
 
 std::string RandomText() {
     std::random_device random;
@@ -124,9 +126,11 @@ void WebPayments::AddCheckout(BackendServices& services) {
         const Order* const order = Find(request.get_param_value("order"), request.get_param_value("proof"));
         const Place begun = order ? order->begun : Place::Game;
         const char* const teller = begun == Place::Game ? "game" : begun == Place::WebStore ? "store" : "phone";
-        const std::string title = order ? TextIn(order->pack, "title") : "";
-        response.set_content(Page("checkout_result.html", {{"result", result}, {"teller", teller}, {"title", title}}),
-                             kHtml);
+        const Table news{{"result", result},
+                         {"teller", teller},
+                         {"title", order ? TextIn(order->pack, "title") : ""},
+                         {"language", order ? order->language : ""}};
+        response.set_content(Page("checkout_result.html", news), kHtml);
     });
     // The maker's own store sells by the same checkout.
     services.Post("/webstore/order", [this](const Request& request, Response& response) {
@@ -134,8 +138,12 @@ void WebPayments::AddCheckout(BackendServices& services) {
         const std::string language = BackendServices::Field(request, "language");
         const Table pack = store_.FindPack(std::atoll(BackendServices::Field(request, "pack").c_str()), language);
         if (!player || pack.IsEmpty()) return void(response.status = player ? 404 : 401);
-        const std::string order = Begin({player->account, pack, language, Place::WebStore});
-        response.set_content(OrderPage(order), kHtml);
+        const bool isOwned = store_.IsOwned(*player, pack);  // the page may be older than the purchase
+        const Table news{
+            {"result", kOwned}, {"teller", "store"}, {"title", TextIn(pack, "title")}, {"language", language}};
+        response.set_content(isOwned ? Page("checkout_result.html", news)
+                                     : OrderPage(Begin({player->account, pack, language, Place::WebStore})),
+                             kHtml);
     });
 }
 

@@ -442,7 +442,7 @@ TEST_F(ChatWindows, ShowWordsInTheColoursOfWhoeverSaysThem) {
 }
 
 TEST_F(ChatWindows, LetThePlayerPutOnAColourAndTakeItOff) {
-    constexpr std::int32_t Cherry = 81;
+    constexpr std::int32_t Cherry = 81, Mint = 82;
     test_support::OtherPlayer bruno(game);
     game.backend.Goods().Grant(*game.backend.Players().FindByAccount(Me()), {Cherry});
     ChatWidgetManager& room = OpenRoom();
@@ -450,13 +450,20 @@ TEST_F(ChatWindows, LetThePlayerPutOnAColourAndTakeItOff) {
         button.OnTouched(button);
         Run(0.5);
     };
-    const auto choose = [&](const std::string& color) {
+    const auto openList = [&] {
         press(*room.GetChildButton("ButtonSettings"));
         for (const auto* const label : room.Object().FindChild("Settings/Options")->GetAllInTree<LocalizedLabel>())
             if (label->GetLocalKey() == "chat.settings.changecolor") press(*label->Object().Parent()->Get<Button>());
+    };
+    const auto find = [&](const std::string& color) -> const ChatChoice* {
         for (const auto* const row : room.Object().GetAllInTree<ChatChoicePooledElement>())
-            if (row->Data() && row->Data()->Label == color) return row->Data()->OnChosen();
-        ADD_FAILURE() << "There is no " << color;
+            if (row->Data() && row->Data()->Label == color) return row->Data();
+        return nullptr;
+    };
+    const auto choose = [&](const std::string& color) {
+        openList();
+        ASSERT_TRUE(find(color)) << color;
+        find(color)->OnChosen();
     };
     const auto said = [&] {
         Run(0.5);
@@ -481,6 +488,12 @@ TEST_F(ChatWindows, LetThePlayerPutOnAColourAndTakeItOff) {
     ASSERT_TRUE(game.Until([&] { return failed.IsDone(); }));
     EXPECT_FALSE(failed.Result());
     EXPECT_EQ(said(), red) << "it is still theirs when the backend doesn't answer";
+    game.backend.Faults().Clear();
+
+    openList();
+    EXPECT_FALSE(find("Mint"));
+    game.backend.Goods().Grant(*game.backend.Players().FindByAccount(Me()), {Mint});
+    EXPECT_TRUE(game.Until([&] { return find("Mint") != nullptr; })) << "bought while the list was open";
 }
 
 TEST_F(ChatWindows, LightTheButtonOfTheOpenPanel) {

@@ -55,16 +55,31 @@ struct WebPaymentsTest : testing::Test {
         const std::size_t at = form.find(name + "=") + name.size() + 1;
         return form.substr(at, form.find('&', at) - at);
     }
+    /// The page that the form leads to; empty when it is refused.
+    std::string Send(const std::string& path, const engine::Table& fields) {
+        std::optional<std::string> page;
+        HTTPClient::SendFormStatic(game.backend.Url(path), fields,
+                                   HTTPClient::Completion(game, [&page](const WebResponse& response) {
+                                       page = response.HasError() ? "" : response.GetResultString();
+                                   }));
+        EXPECT_TRUE(game.Until([&] { return page.has_value(); }));
+        return page.value_or("");
+    }
+    /// What stands behind that in a page or an address.
+    static std::string FieldOf(const std::string& page, const std::string& name) {
+        const std::size_t at = page.find(name) + name.size();
+        return page.find(name) == page.npos ? "" : page.substr(at, page.find_first_of("'\"&", at) - at);
+    }
     /// What the page's button does.
     void PressPay() {
-        bool isSent = false;
-        HTTPClient::SendFormStatic(game.backend.Url("/checkout/pay"),
-                                   {{"order", InForm("order_id")}, {"proof", InForm("hash_key")}, {"answer", "pay"}},
-                                   HTTPClient::Completion(game, [&isSent](const WebResponse& response) {
-                                       EXPECT_FALSE(response.HasError());
-                                       isSent = true;
-                                   }));
-        ASSERT_TRUE(game.Until([&] { return isSent; }));
+        EXPECT_NE(
+            Send("/checkout/pay", {{"order", InForm("order_id")}, {"proof", InForm("hash_key")}, {"answer", "pay"}}),
+            "");
+    }
+    std::string Pay(const std::string& orderPage) {
+        return Send("/checkout/pay", {{"order", FieldOf(orderPage, "name=\"order\" value=\"")},
+                                      {"proof", FieldOf(orderPage, "name=\"proof\" value=\"")},
+                                      {"answer", "pay"}});
     }
 
     std::shared_ptr<test_support::PretendWeb> web = std::make_shared<test_support::PretendWeb>();
@@ -195,37 +210,38 @@ TEST_F(WebPaymentsTest, PutOnThePhoneBillWhatIsChosen) {
     ASSERT_TRUE(game.Until([this] { return game.Tap("PhoneBill"); }));
     ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
     const std::string address = web->Newest().requests.back().address;
-    const auto fieldOf = [](const std::string& page, const std::string& name) {
-        const std::size_t at = page.find(name);
-        return at == page.npos
-                   ? ""
-                   : page.substr(at + name.size(), page.find_first_of("'\"&", at + name.size()) - at - name.size());
-    };
-    const auto send = [this](const std::string& path, const engine::Table& form) {
-        std::optional<std::string> page;
-        HTTPClient::SendFormStatic(game.backend.Url(path), form,
-                                   HTTPClient::Completion(game, [&page](const WebResponse& response) {
-                                       page = response.HasError() ? "" : response.GetResultString();
-                                   }));
-        EXPECT_TRUE(game.Until([&] { return page.has_value(); }));
-        return page.value_or("");
-    };
     const std::int64_t before = game.Account().coins;
-    const engine::Table chooser{{"order", fieldOf(address, "cuid=")}, {"proof", fieldOf(address, "sig=")}};
+    const engine::Table chooser{{"order", FieldOf(address, "cuid=")}, {"proof", FieldOf(address, "sig=")}};
     engine::Table unchosen = chooser;
     unchosen.Set("answer", "pay");
-    EXPECT_EQ(send("/checkout/pay", unchosen), "") << "nobody has chosen a pack";
+    EXPECT_EQ(Send("/checkout/pay", unchosen), "") << "nobody has chosen a pack";
     for (int i = 0; i < 2; ++i) {
         engine::Table choice = chooser;
         choice.Set("pack", "1");
-        const std::string order = send("/phonebill/order", choice);
+        const std::string order = Send("/phonebill/order", choice);
         EXPECT_THAT(order, HasSubstr("your phone number would be asked for"));
-        const std::string ending = send("/checkout/pay", {{"order", fieldOf(order, "name=\"order\" value=\"")},
-                                                          {"proof", fieldOf(order, "name=\"proof\" value=\"")},
-                                                          {"answer", "pay"}});
-        EXPECT_THAT(ending, HasSubstr("<h2>2,000 coins</h2>"));
+        EXPECT_THAT(Pay(order), HasSubstr("<h2>2,000 coins</h2>"));
     }
     EXPECT_EQ(game.Account().coins, before + 2 * ShopGame::SmallCoinsAmount);
+}
+
+/// The maker's own store begins with what it alone has, and leaves out what the player has already.
+TEST_F(WebPaymentsTest, SellNoColourTwice) {
+    const std::string token = ConnectionHelpers::GetAuthTokenString();
+    const auto firstPack = [&] {
+        const auto answer = HTTPClient::GetAsync(game.backend.Url("/sandbox/webstore/packs"), {{"lang", "en"}}, 30,
+                                                 {{"Authorization", "Bearer " + token}});
+        EXPECT_TRUE(game.Until([&] { return answer.IsDone(); }));
+        return ServerObject::FromJson(answer.Result().Data()).GetCollection("packs").GetObject(0);
+    };
+    const auto order = [&](const std::string& pack) {
+        return Send("/webstore/order", {{"token", token}, {"language", "en"}, {"pack", pack}});
+    };
+    const std::string cherry = std::to_string(firstPack().GetLong("id", 0));
+    EXPECT_EQ(firstPack().GetString("title"), "Cherry words in the chat");
+    EXPECT_THAT(Pay(order(cherry)), HasSubstr("result = '1'"));
+    EXPECT_EQ(firstPack().GetString("title"), "Mint words in the chat");
+    EXPECT_THAT(order(cherry), HasSubstr("result = 'owned'")) << "from a page that was open before";
 }
 
 TEST_F(WebPaymentsTest, LetThePlayerOutOfAStoreThatNeverComes) {

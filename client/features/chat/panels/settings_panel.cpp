@@ -4,6 +4,7 @@
 
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
@@ -95,19 +96,29 @@ void ChatSettingsSubPanel::Describe(engine::ClassBuilder<ChatSettingsSubPanel>& 
     type.Base<ScrollListPooledBase>();
 }
 
+void ChatSettingsSubPanel::OnAwake() {
+    ScrollListPooled::OnAwake();
+    IOC::ActiveContainer::Resolve<Events::ICommandService>()->Register<&ChatSettingsSubPanel::OnGranted>(this);
+}
+
 void ChatSettingsSubPanel::Show(SettingOption option, ChatWidgetManager& chat) {
     option_ = option;
+    chat_ = &chat;
     Fill({});
     if (option == SettingOption::TextColor)
-        ShowColors(&chat);
+        ShowColors();
     else
         Fill(ChoicesOf(option, chat));
 }
 
-/// Some may have been bought a moment ago.
-engine::Task<> ChatSettingsSubPanel::ShowColors(engine::Ref<ChatWidgetManager> chat) {
+engine::Task<> ChatSettingsSubPanel::ShowColors() {
     co_await ChatSettings::LoadColorPresets();
-    if (chat && option_ == SettingOption::TextColor) Fill(Colors(*chat));
+    if (chat_ && option_ == SettingOption::TextColor) Fill(Colors(*chat_));
+}
+
+/// The player comes back from the store with another colour.
+void ChatSettingsSubPanel::OnGranted(const Kestrow::SDK::Services::Feature::Items::Events::GrantInventoryItemsEvent&) {
+    if (IsActiveInHierarchy() && option_ == SettingOption::TextColor) ShowColors();
 }
 
 void ChatSettingsSubPanel::Fill(Choices choices) {

@@ -2,6 +2,7 @@
 
 #include "client/features/chat/panels/chat_panels.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/features/goods/inventory/granted_items.h"
 #include "client/screens/legacy_ui/lists/scroll_list.h"
 #include "engine/render/sprite_renderer.h"
 
@@ -44,9 +45,13 @@ public:
     /// For that chat, which shows the choice at once.
     void Show(SettingOption option, ChatWidgetManager& chat);
 
+protected:
+    void OnAwake() override;
+
 private:
     using Choices = UITypes::ListDataProvider<ChatChoice>::Items;
-    engine::Task<> ShowColors(engine::Ref<ChatWidgetManager> chat);
+    engine::Task<> ShowColors();
+    void OnGranted(const Kestrow::SDK::Services::Feature::Items::Events::GrantInventoryItemsEvent&);
     Choices ChoicesOf(SettingOption option, ChatWidgetManager& chat) const;
     static Choices Colors(ChatWidgetManager& chat);
     static Choices Sizes(ChatWidgetManager& chat);
@@ -57,6 +62,7 @@ private:
     std::shared_ptr<UITypes::ListDataProvider<ChatChoice>> choices_ =
         std::make_shared<UITypes::ListDataProvider<ChatChoice>>();
     SettingOption option_{};
+    engine::Ref<ChatWidgetManager> chat_;
 };
 
 /// What can be set in a chat, as the server lists it. An option with choices shows them below.

@@ -1,4 +1,5 @@
-// What the local shop sells for money: a card for each pack, whose button sends the form with the pack's number.
+// What the local shop sells for money: a card for each pack, whose button sends the form with the pack's number. What the
+// player with the token has already is left out.
 function listPacks(form, {hidden = {}, currency} = {}) {
   for (const [name, value] of Object.entries(hidden)) {
     const field = document.createElement('input');
@@ -13,6 +14,7 @@ function listPacks(form, {hidden = {}, currency} = {}) {
     card.append(title, buy);
     form.append(card);
   };
-  fetch('/sandbox/webstore/packs?lang=' + language).then(answer => answer.json())
+  const headers = hidden.token ? {Authorization: 'Bearer ' + hidden.token} : {};
+  fetch('/sandbox/webstore/packs?lang=' + language, {headers}).then(answer => answer.json())
       .then(({packs}) => packs.filter(pack => currency === undefined || pack.currency === currency).forEach(add));
 }

@@ -128,8 +128,12 @@ const texts = {
     'Pagar con una tarjeta sin saldo', 'ادفع ببطاقة فارغة', 'Mit leerer Karte bezahlen', 'Payer avec une carte vide',
     'Met een lege kaart betalen', 'Zapłać pustą kartą', 'Pagar com um cartão sem saldo', 'Paga con una carta vuota',
   ],
+  'It is yours now.': [
+    'Ahora es tuyo.', 'أصبح لك.', 'Es gehört jetzt dir.', 'C’est à vous maintenant.', 'Het is nu van jou.',
+    'Teraz to twoje.', 'Agora é seu.', 'Ora è tuo.',
+  ],
   'It is yours already.': [
-    'Ya es tuyo.', 'أصبح لك.', 'Es gehört dir schon.', 'C’est déjà à vous.', 'Het is al van jou.', 'To już twoje.',
+    'Ya es tuyo.', 'هو لك بالفعل.', 'Es gehört dir schon.', 'C’est déjà à vous.', 'Het is al van jou.', 'To już twoje.',
     'Já é seu.', 'È già tuo.',
   ],
   'Another time, then': [
