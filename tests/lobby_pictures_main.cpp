@@ -22,6 +22,7 @@ public:
 
     int Run() {
         server.Options().openGames = 4;
+        server.Options().friendsOfAll = 12;
         auto& faults = backend.Faults();
         faults.Set(ModesCall, {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
         Start();
@@ -69,7 +70,7 @@ public:
         ShowRooms("NONE");
         Keep("empty_rooms");
         Publish(BackToModesSignal());
-        for (const char* popup : {"PopupMatchListing", "PopupCreateGame", "PopupPlayNow"}) {
+        for (const char* popup : {"PopupMatchListing", "PopupCreateGame", "PopupInviteToTable", "PopupPlayNow"}) {
             KestrowLib::IPopups::Current().Open({.popup = popup, .unique = true});
             StartedGame::Run(2);
             Keep(popup);

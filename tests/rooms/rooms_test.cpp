@@ -7,6 +7,7 @@
 #include "client/features/rooms/match_listing.h"
 #include "client/features/rooms/popup_create_game.h"
 #include "client/features/rooms/popup_increase_bet.h"
+#include "client/features/rooms/popup_invite_to_table.h"
 #include "client/features/rooms/popup_play_now.h"
 #include "client/features/rooms/popup_waiting_users.h"
 #include "client/features/rooms/stake_ladder.h"
@@ -22,9 +23,12 @@
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/input.h"
 #include "engine/net/multiplayer_client.h"
 #include "engine/ports/system_port.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene_reader.h"
+#include "tests/support/drawn_game.h"
 #include "tests/support/older_table.h"
 
 namespace KestrowLib {
@@ -325,7 +329,7 @@ protected:
     }
     static std::vector<std::string> Names(const Popup& popup) {
         std::vector<std::string> names;
-        for (const auto* const row : Offered(popup)) names.push_back(row->GetNickname());
+        for (const auto* const row : Offered(popup)) names.push_back(row->Data()->nickname);
         return names;
     }
 };
@@ -340,8 +344,8 @@ TEST_F(RoomsForFriends, OfferThoseWhoAreHereNow) {
     Tell(6, "Ben", true);
     Run(0.1);
     ASSERT_THAT(Names(popup), ElementsAre("Ann", "Ben"));
-    EXPECT_TRUE(Offered(popup)[0]->IsSelected()) << "as before";
-    EXPECT_FALSE(Offered(popup)[1]->IsSelected());
+    EXPECT_TRUE(Offered(popup)[0]->GetChildCheckBox("CheckBoxJoin")->IsChecked()) << "as before";
+    EXPECT_FALSE(Offered(popup)[1]->GetChildCheckBox("CheckBoxJoin")->IsChecked());
     Tell(5, "Ann", false);
     Run(0.1);
     EXPECT_THAT(Names(popup), ElementsAre("Ben"));
@@ -401,6 +405,51 @@ TEST_F(RoomsForFriends, WaitForWhomThePlayerHasChallenged) {
     ASSERT_TRUE(comes([this] { return game.server.FindMatch(Me()) != nullptr; }));
     other->Send(engine::ExtensionRequest{"room.inviteresponse", {{"inviter", Me().nickname}, {"response", true}}});
     EXPECT_TRUE(comes([&] { return game.server.FindMatch(Me())->HasSeatOf(cleo); }));
+
+    ASSERT_TRUE(ComesToTheTable());
+    Tell(cleo.id, "Cleo at the table", true);
+    EXPECT_THAT(Names(Open<PopupInviteToTable>("PopupInviteToTable")), ElementsAre("Ann", "Cleo"))
+        << "without whom sits there already";
+}
+
+/// However many there are, with nothing but a finger.
+TEST(RoomsForManyFriends, OfferAllWhoAreHere) {
+    test_support::DrawnGame game{360, 640, "en-GB"};
+    game.server.Options().friendsOfAll = 12;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    IPopups::Current().Open({.popup = "PopupCreateGame", .unique = true});
+    game.Run(2);
+    const auto& popup = *Node::FindPopup<PopupCreateGame>();
+    const auto& list = *popup.GetChildWidget<InvitedFriendList>("VirtualListFriends");
+    const auto boxOf = [&](int index) -> CheckBox* {
+        for (auto* const row : list.GetListElementViews())
+            if (row->GetData() == dynamic_cast<const InvitedFriendProvider&>(*list.GetData()).Get(index))
+                return row->GetChildCheckBox("CheckBoxJoin");
+        return nullptr;
+    };
+    const auto touch = [&](const Node& part, float way) {
+        game.Picture();  // older widgets take touches where they are seen
+        auto& input = game.app->Get<engine::Input>();
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(part.Transform().Position());
+        input.Press(0, place);
+        for (int step = 1; step <= 5; ++step) {
+            game.Run(0.05);
+            input.Move(0, place + engine::Vec2{0, way * float(step) / 5});
+        }
+        input.Release(0, place + engine::Vec2{0, way});
+        game.Run(1);
+    };
+    const int last = list.Count() - 1;
+    ASSERT_GT(last, 4);
+    EXPECT_FALSE(boxOf(last));
+    touch(*boxOf(0), 0);
+    touch(*boxOf(1), 60);
+    for (int i = 0; i < 20 && list.GetScrollPosition(UITypes::Axis2D::Y) > 0.01f; ++i) touch(list, 60);
+    ASSERT_TRUE(boxOf(last));
+    touch(*boxOf(last), 0);
+    EXPECT_THAT(popup.GetChildWidget<InvitedFriends>("Friends")->Nicknames(), testing::SizeIs(2))
+        << "the first and the last one; those on which the list was dragged aren't chosen";
 }
 
 class RoomsOfOlderTables : public testing::Test, public virtual engine::Tracked {

@@ -9,20 +9,27 @@ namespace KestrowLib {
 
 using Extensions::MiscExt::SetActive;
 
-void CreateGameFriendWidget::Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
+void CreateGameFriendWidget::Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) {
+    type.Base<ScrollListElementBase>().With(UI::UIWidgetAttribute{"Rooms"}).With(UI::UIWidgetPooledAttribute());
+}
 
-void CreateGameFriendWidget::Init(const Person& person, bool isSelected, bool isChallenged) {
-    nickname_ = person.nickname;
-    SetChildText("LabelNickname", person.name);
-    if (auto* const face = GetChildWidget<WidgetUserCircleAvatar>("WidgetUserCircleAvatar")) face->Init(person.account);
-    const bool isHere = isChallenged || !person.otherServer;
+void CreateGameFriendWidget::UpdateElements() {
+    ScrollListElement::UpdateElements();
+    const InvitedFriend* const person = Data();
+    if (!person) return;
+    SetChildText("LabelNickname", person->name);
+    if (auto* const face = GetChildWidget<WidgetUserCircleAvatar>("WidgetUserCircleAvatar"))
+        face->Init(person->account);
+    const bool isHere = person->isChallenged || !person->otherServer;
     SetActive(GetChildSceneObject("ButtonAction"), !isHere);
     auto* const box = GetChildCheckBox("CheckBoxJoin");
     SetActive(box, isHere);
-    if (!isHere) return OfferServer(*person.otherServer);
+    if (!isHere) return OfferServer(*person->otherServer);
     if (!box) return;
-    box->SetChecked(isSelected || isChallenged, false);
-    box->HasInput = !isChallenged;
+    box->SetChecked(person->isSelected, false);
+    box->HasInput = !person->isChallenged;
+    box->OnTouched = Button::Callback(
+        *this, [this](Button& touched) { Data()->isSelected = dynamic_cast<CheckBox&>(touched).IsChecked(); });
 }
 
 void CreateGameFriendWidget::OfferServer(const HostItem& server) {
@@ -33,11 +40,6 @@ void CreateGameFriendWidget::OfferServer(const HostItem& server) {
     OnChildTouched("ButtonAction", [id = server.Id, onMoved] {
         IConnectionStateService::Current().MigrateHost(id, engine::Delegate<void(bool)>::Free(onMoved));
     });
-}
-
-bool CreateGameFriendWidget::IsSelected() const {
-    const auto* const box = GetChildCheckBox("CheckBoxJoin");
-    return box && box->IsActive() && box->IsChecked();
 }
 
 }  // namespace KestrowLib

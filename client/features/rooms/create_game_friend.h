@@ -4,30 +4,40 @@
 #include <string>
 
 #include "client/base/core/neighbours/i_connection_state_service.h"
-#include "client/screens/legacy_ui/node/node.h"
+#include "client/screens/legacy_ui/lists/scroll_list.h"
 
 namespace KestrowLib {
 
-/// A friend who can be invited: "LabelNickname", the face "WidgetUserCircleAvatar", and "CheckBoxJoin" for those who
-/// are. One who plays on another server has "ButtonAction" instead: it takes the player there.
-class CreateGameFriendWidget : public Node {
+/// Somebody who can be invited.
+struct InvitedFriend : UITypes::DataProvider {
+    InvitedFriend(std::int64_t account, std::string nickname, std::string name)
+        : account(account), nickname(std::move(nickname)), name(std::move(name)) {}
+
+    const std::int64_t account;
+    const std::string nickname;  ///< by which the server invites
+    const std::string name;      ///< by which the player knows them
+    std::optional<HostItem> otherServer;
+    bool isSelected = false;
+    bool isChallenged = false;  ///< and so invited in any case
+};
+using InvitedFriendProvider = UITypes::ListDataProvider<InvitedFriend>;
+
+/// Shows one: "LabelNickname", the face "WidgetUserCircleAvatar", and "CheckBoxJoin" to choose them. One who plays on
+/// another server has "ButtonAction" instead: it takes the player there.
+class CreateGameFriendWidget : public UI::ScrollListElement<InvitedFriend> {
 public:
     static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type);
-    struct Person {
-        std::int64_t account = 0;
-        std::string nickname;  ///< by which the server invites
-        std::string name;      ///< by which the player knows them
-        std::optional<HostItem> otherServer = {};
-    };
-    /// One who was challenged is invited in any case.
-    void Init(const Person& person, bool isSelected, bool isChallenged);
-    bool IsSelected() const;
-    const std::string& GetNickname() const { return nickname_; }
+
+protected:
+    void UpdateElements() override;
 
 private:
     void OfferServer(const HostItem& server);
+};
 
-    std::string nickname_;
+class InvitedFriendList : public UI::ScrollListPooled<CreateGameFriendWidget> {
+public:
+    static void Describe(engine::ClassBuilder<InvitedFriendList>& type) { type.Base<ScrollListPooledBase>(); }
 };
 
 }  // namespace KestrowLib

@@ -7,6 +7,7 @@
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/connection/connection_helpers.h"
+#include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/app/share_controller.h"
@@ -24,11 +25,16 @@ std::optional<HostItem> FindOtherServer(const Friend& one) {
     return host && !host->IsCurrentHost() ? host : std::nullopt;
 }
 
+bool IsAtTheTable(const Friend& one) {
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
+    return room && room->isGame && std::ranges::any_of(room->users, [&](const auto& user) {
+               return IGameServerClient::Current().GetKestrowId(user.second) == one.KestrowId;
+           });
+}
+
 }  // namespace
 
-void InvitedFriends::Describe(engine::ClassBuilder<InvitedFriends>& type) {
-    type.Base<Node>().Field("friendTemplate", &InvitedFriends::friendTemplate_);
-}
+void InvitedFriends::Describe(engine::ClassBuilder<InvitedFriends>& type) { type.Base<Node>(); }
 
 void InvitedFriends::Init(const Challenge& challenge) {
     challenge_ = challenge;
@@ -40,41 +46,43 @@ void InvitedFriends::Init(const Challenge& challenge) {
 }
 
 void InvitedFriends::RefreshSocialUI() {
-    const std::vector<std::string> selected = Nicknames();
-    for (const auto& row : std::exchange(rows_, {}))
-        if (row) row->Object().Destroy();
     const std::vector<Friend>& friends = GameClient::Get()->Player().Friends;
     MiscExt::SetActive(GetChildSceneObject("PanelRight"), challenge_ || !friends.empty());
     MiscExt::SetActive(GetChildSceneObject("LabelNoFriends"), !challenge_ && friends.empty());
     const auto away = std::ranges::count(friends, false, &Friend::Online);
     SetChildText("LabelDisconnectedFriends", ILocales::Current().Get("PopupCreateGame.online", {int(away)}));
 
-    engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
-    if (!slots || !friendTemplate_) return;
-    const auto people = People();
-    const auto places = slots->Children();
-    for (std::size_t i = 0; i < std::min(people.size(), places.size()); ++i) {
-        auto* const row = InstantiateObject(*friendTemplate_, &*places[i]).Get<CreateGameFriendWidget>();
-        if (!row) continue;
-        row->Init(people[i], std::ranges::count(selected, people[i].nickname) > 0, bool(challenge_));
-        rows_.emplace_back(row);
+    InvitedFriendProvider::Items present = FindPresent();
+    const std::vector<std::string> selected = Nicknames();
+    for (const auto& each : present) {
+        each->isSelected = std::ranges::count(selected, each->nickname) > 0;
+        each->isChallenged = bool(challenge_);
     }
+    people_->Clear();
+    people_->AddRange(std::move(present));
+    people_->NotifyChanged();
+    auto* const list = GetChildWidget<InvitedFriendList>("VirtualListFriends");
+    if (list && list->GetData() != people_) list->SetData(people_);
 }
 
-std::vector<CreateGameFriendWidget::Person> InvitedFriends::People() const {
-    if (challenge_ && !challenge_.isFriend) return {{challenge_.account, challenge_.nickname, challenge_.nickname}};
-    std::vector<CreateGameFriendWidget::Person> people;
-    for (const Friend& each : GameClient::Get()->Player().Friends)
-        if (each.Online && (!challenge_ || each.KestrowId == challenge_.account))
-            people.push_back({each.KestrowId, each.Nickname, each.GetDisplayName(), FindOtherServer(each)});
-    return people;
+/// Those who sit at the player's table have come already.
+InvitedFriendProvider::Items InvitedFriends::FindPresent() const {
+    if (challenge_ && !challenge_.isFriend)
+        return {std::make_shared<InvitedFriend>(challenge_.account, challenge_.nickname, challenge_.nickname)};
+    InvitedFriendProvider::Items present;
+    for (const Friend& each : GameClient::Get()->Player().Friends) {
+        if (!each.Online || IsAtTheTable(each) || (challenge_ && each.KestrowId != challenge_.account)) continue;
+        present.push_back(std::make_shared<InvitedFriend>(each.KestrowId, each.Nickname, each.GetDisplayName()));
+        present.back()->otherServer = FindOtherServer(each);
+    }
+    return present;
 }
 
 std::vector<std::string> InvitedFriends::Nicknames() const {
     if (challenge_) return {challenge_.nickname};
     std::vector<std::string> names;
-    for (const auto& row : rows_)
-        if (row && row->IsSelected()) names.push_back(row->GetNickname());
+    for (const auto& each : people_->GetListData())
+        if (each->isSelected && !each->otherServer) names.push_back(each->nickname);
     return names;
 }
 

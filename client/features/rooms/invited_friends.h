@@ -12,8 +12,8 @@ class WebResponse;
 
 /// Whom a new room is for: the friends who are here now, of whom the player chooses some, or the one who is challenged.
 /// Others can be called by a link, or from a social network.
-/// Children: "PanelRight" with the places of the friends in "VirtualListFriends", "LabelNoFriends",
-/// "LabelDisconnectedFriends" and "ButtonInviteFriendsFacebook".
+/// Children: "PanelRight" with the InvitedFriendList "VirtualListFriends", "LabelNoFriends", "LabelDisconnectedFriends"
+/// and "ButtonInviteFriendsFacebook".
 class InvitedFriends : public Node {
 public:
     static void Describe(engine::ClassBuilder<InvitedFriends>& type);
@@ -34,13 +34,12 @@ private:
     /// The friends have changed: who has come or gone, and all of them after a new login. Those that the player has
     /// chosen stay so.
     void RefreshSocialUI();
-    std::vector<CreateGameFriendWidget::Person> People() const;
+    InvitedFriendProvider::Items FindPresent() const;
     void InviteByFacebook();
     void OnLink(const WebResponse& response);
 
     Challenge challenge_;
-    std::shared_ptr<const engine::SceneObject> friendTemplate_;
-    std::vector<engine::Ref<CreateGameFriendWidget>> rows_;
+    std::shared_ptr<InvitedFriendProvider> people_ = std::make_shared<InvitedFriendProvider>();
 };
 
 }  // namespace KestrowLib

@@ -15,7 +15,8 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<PopupMatchListing, WidgetMatchListingContent, WidgetMatchListingList, WidgetMatchListingRow>();
-    types.Add<CreateGameFriendWidget, InvitedFriends, PopupCreateGame, PopupInviteToTable, PopupPlayNow, StakeSlider>();
+    types.Add<CreateGameFriendWidget, InvitedFriendList, InvitedFriends, PopupCreateGame, PopupInviteToTable,
+              PopupPlayNow, StakeSlider>();
     types.Add<PopupWaitingUsers, WaitingUsersPlayerBoxWidget, WaitingUsersPlayerWidget>();
     types.Add<GameDuelPlayerWidget, PopupGameDuelVs2, PopupGameDuelVs3, PopupGameDuelVs4, PopupGameDuelVsPairs,
               PopupIncreaseBet>();
