@@ -32,11 +32,12 @@ struct CallMishap {
         RefusedWithoutBody,  ///< with `status` alone
         WebPage,             ///< a success in HTML, as networks answer that want a login of their own
         Redirected,          ///< to `url`
+        Odd,                 ///< a success with `body`, which is something else than anybody expects
     };
 
     Kind kind = Kind::None;
     int status = 500;
-    std::string url{};
+    std::string url{}, body{};
     std::chrono::milliseconds delay{};  ///< before anything is sent, whatever the kind
     /// Of the body, for answers that end early or say that they do; half of it unless told.
     std::optional<std::size_t> bytes{};

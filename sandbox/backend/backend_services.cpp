@@ -164,6 +164,8 @@ void BackendServices::Add(const std::string& method, const std::string& path, Ha
             case CallMishap::Kind::Failed:
                 answer(request, response);
                 return Refuse(response, mishap.status);
+            case CallMishap::Kind::Odd:
+                return response.set_content(mishap.body, kJson);
             default:
                 answer(request, response);
         }

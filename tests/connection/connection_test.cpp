@@ -139,6 +139,9 @@ TEST(Connection, OutlivesTheSession) {
         game.app->Pause(false);
         EXPECT_EQ(game.Until([&] { return !game.player->question.empty(); }, 5), isMinded);
         game.backend.Options().mishap = {};
+        // That the answer is an odd one first changes nothing.
+        const CallMishap odd{.kind = CallMishap::Kind::Odd, .body = "null"};
+        if (isMinded) game.backend.Faults().Set("/web/login/session/new", odd, 1);
         EXPECT_TRUE(game.ComesBack(5));
         EXPECT_TRUE(game.IsIn("LobbyScene"));
     }

@@ -168,6 +168,21 @@ TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
     EXPECT_TRUE(Arrives(game, "LobbyScene"));
 }
 
+TEST_F(Logins, WorkAgainAfterAnyAnswer) {
+    for (const char* const body : {"null", "[]", "true", "\"OK\""}) {
+        SCOPED_TRACE(body);
+        StartedGame game(false);
+        game.backend.Faults().Set("/web/login/session/new", {.kind = CallMishap::Kind::Odd, .body = body}, 1);
+        game.Start();
+        ASSERT_TRUE(Arrives(game, "LoginScene"));
+        game.player->Answer(0);
+        ASSERT_TRUE(game.Tap("Guest"));
+        ASSERT_TRUE(game.Until([&] { return game.player->question.find("didn't work") != std::string::npos; }));
+        game.player->Answer(0);
+        EXPECT_TRUE(Arrives(game, "LobbyScene"));
+    }
+}
+
 /// Where the server wants guests to hear first what an account would give them.
 TEST_F(Logins, OfGuestsBeginWithAnAdvice) {
     StartedGame game(false);

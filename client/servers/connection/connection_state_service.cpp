@@ -151,7 +151,7 @@ bool ConnectionStateService::IsLoggingIn() const {
 }
 
 void ConnectionStateService::Login(LoginPlatform platform, engine::Delegate<void()> onLogin, OnFailed onFailed) {
-    if (CurrentState() != RegistrationConnectionState::Name || registration_->IsServing()) {
+    if (CurrentState() != RegistrationConnectionState::Name || registration_->IsAtWork()) {
         ConnectionLogger::Service().Error()("Not in Registration State. Will not login.");
         return onFailed({.ErrorCode = RequestErrorCode::LoginError});
     }

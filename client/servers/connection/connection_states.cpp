@@ -183,17 +183,12 @@ Task<> AppInitConnectionState::AskForSession(int visit) {
 void PlatformConnectionState::Serve(LoginPlatform platform, engine::Table parameters) {
     platform_ = platform;
     parameters_ = std::move(parameters);
-    isServing_ = true;
+    isAskedFor_ = true;
     Start();
 }
 
-void PlatformConnectionState::OnExit() {
-    ConnectionState::OnExit();
-    isServing_ = false;
-}
-
 Task<> PlatformConnectionState::Work(int visit) {
-    if (!isServing_) co_return;
+    if (!std::exchange(isAskedFor_, false)) co_return;
     const std::string word = EventWord();
     RequestError problem{"Nobody vouches for players of this platform", FailureCode()};
     bool isVouchedFor = false;
@@ -212,7 +207,6 @@ Task<> PlatformConnectionState::Work(int visit) {
         problem = error.Error;
     }
     if (IsOver(visit)) co_return;
-    isServing_ = false;
     if (!isVouchedFor) LogPlatformEvent(platform_, word + "_ko");
     throw ConnectionException(problem);
 }

@@ -107,12 +107,10 @@ private:
 class PlatformConnectionState : public ConnectionState {
 public:
     using ConnectionState::ConnectionState;
-    bool IsServing() const { return isServing_; }
     /// What goes wrong is reported.
     void Serve(LoginPlatform platform, engine::Table parameters);
 
 protected:
-    void OnExit() override;
     engine::Task<> Work(int visit) override;
     virtual engine::Task<KestrowToken> LogIn(ILoginPlatformService& service, engine::Table parameters) = 0;
     /// With the backend, for the login that is new now.
@@ -123,7 +121,7 @@ protected:
 private:
     LoginPlatform platform_ = LoginPlatform::None;
     engine::Table parameters_;
-    bool isServing_ = false;
+    bool isAskedFor_ = false;
 };
 
 class RegistrationConnectionState : public PlatformConnectionState {

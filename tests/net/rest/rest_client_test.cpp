@@ -194,7 +194,8 @@ TEST_F(ServerRequestTest, FailsWithWhatWentWrong) {
     EXPECT_THROW(Send<Pet>(HttpAnswer("", "402 Pay")).Result(), RestResponseInsufficientCurrencyException);
     EXPECT_THROW(Send<Pet>(HttpAnswer("", "412 Late")).Result(), TooLateException);
     EXPECT_THROW(Send<Pet>(HttpAnswer("{\"name\":")).Result(), RestResponseException);
-    EXPECT_THROW(Send<Pet>(HttpAnswer("[]")).Result(), engine::InvalidCastException);
+    for (const char* const odd : {"[]", "null", "true", "\"OK\"", ""})
+        EXPECT_THROW(Send<Pet>(HttpAnswer(odd)).Result(), RestResponseUnreadableException) << odd;
     endpoints = {};
     Request<Pet> request;
     EXPECT_THROW(request.SendAsync(), engine::MissingReferenceException);

@@ -21,7 +21,7 @@ std::string PathOf(const char* rest, std::initializer_list<std::string_view> mor
 }
 
 void LogFailure(const std::exception& error) {
-    if (dynamic_cast<const engine::InvalidCastException*>(&error))
+    if (dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseUnreadableException*>(&error))
         KWLog::F(CommonLogCategories::Minigames)("Error parsing HTTP response:\n{0}", error.what());
     else
         KWLog::E(CommonLogCategories::Minigames)("{0}", error.what());

@@ -19,7 +19,7 @@
 ///   }
 /// What T may be, FromJson tells; leave it out when only success counts. A method's coroutine ends with its object, so
 /// an answer never reaches a dead screen. Texts from outside go into a path by RESTClient::MakePath. A call fails with
-/// a RestResponseException (which can tell "not found" and "too little money"), or when the answer is no T. Once its
+/// a RestResponseException (which can tell "not found" and "too little money"), also when the answer is no T. Once its
 /// player has gone it fails with a PlayerGoneException, whatever the answer: nobody compares accounts by hand.
 namespace KestrowLib::Backend {
 

@@ -27,6 +27,12 @@ public:
     using RestResponseException::RestResponseException;
 };
 
+/// A success, but its body is something else than the caller awaits. The backend may have done what it was asked for.
+class RestResponseUnreadableException : public RestResponseException {
+public:
+    using RestResponseException::RestResponseException;
+};
+
 class RestResponseInsufficientCurrencyException : public RestResponseException {
 public:
     using RestResponseException::RestResponseException;

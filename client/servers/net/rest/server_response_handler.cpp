@@ -9,8 +9,12 @@ engine::Value ServerResponseHandler::Deserialize(const IRESTClientResponse& resp
     if (const auto& list = response.GetResultArray()) return *list;
     engine::JsonError error;
     if (auto json = engine::ParseJson(response.GetResultString(), engine::JsonNumbers::Exact, &error)) return *json;
-    throw Kestrow::SDK::Http::Exceptions::RestResponseException(response,
-                                                                "The server's answer can't be read: " + error.message);
+    ThrowUnreadable(response, error.message);
+}
+
+void IServerResponseHandler::ThrowUnreadable(const IRESTClientResponse& response, const std::string& reason) {
+    throw Kestrow::SDK::Http::Exceptions::RestResponseUnreadableException(
+        response, "The server's answer can't be read: " + reason);
 }
 
 }  // namespace KestrowLib

@@ -14,8 +14,9 @@ class IServerResponseHandler : public IOC::IService {
 public:
     using EvalException = std::function<std::exception_ptr(const IRESTClientResponse&)>;
 
-    /// Ends the task with its result, or with what went wrong: the exception that `evaluate` makes of the answer, or an
-    /// unreadable body. Without `evaluate` the usual exceptions stand for failures.
+    /// Ends the task with its result, or with what went wrong: the exception that `evaluate` makes of the answer, or a
+    /// RestResponseUnreadableException for a body that is no T. Without `evaluate` the usual exceptions stand for
+    /// failures.
     template <class T>
     void ParseResponse(engine::CompletionSource<T> source, const IRESTClientResponse& response,
                        const EvalException& evaluate = {}) const {
@@ -26,7 +27,7 @@ public:
             if constexpr (std::same_as<T, VoidResponse>)
                 source.Complete(VoidResponse::Default);
             else
-                source.Complete(FromJson<T>(Deserialize(response)));
+                source.Complete(Read<T>(response));
         } catch (...) {
             source.Fail(std::current_exception());
         }
@@ -35,6 +36,17 @@ public:
 protected:
     /// The body's JSON. Throws when it is none.
     virtual engine::Value Deserialize(const IRESTClientResponse& response) const = 0;
+    [[noreturn]] static void ThrowUnreadable(const IRESTClientResponse& response, const std::string& reason);
+
+private:
+    template <class T>
+    T Read(const IRESTClientResponse& response) const {
+        try {
+            return FromJson<T>(Deserialize(response));
+        } catch (const engine::InvalidCastException& error) {
+            ThrowUnreadable(response, error.what());
+        }
+    }
 };
 
 class ServerResponseHandler : public IServerResponseHandler {
