@@ -84,11 +84,14 @@ bool IsCategory(std::string_view before) {
 
 bool IsValue(std::string_view name) { return name.size() == 5 && StartsWith(name, "value"); }
 
-/// Lists of pairs name the secret beside it: {"key": "password", "value": "abc"}.
+/// Lists of pairs name the secret beside it: {"key": "password", "value": "abc"}. Long lines may hold many thousands of
+/// them, so each looks back for a moment only; where the pair begins farther away, the name may be a secret's.
 bool IsBesideSecretName(std::string_view before) {
-    constexpr std::size_t Nearby = 500;  // else long lines of them take minutes
-    before.remove_prefix(before.size() - std::min(before.size(), Nearby));
-    const std::string_view pair = before.substr(before.rfind('{') + 1);  // npos + 1 is 0
+    constexpr std::size_t LongestPair = 500;
+    const std::string_view near = before.substr(before.size() - std::min(before.size(), LongestPair));
+    const std::size_t brace = near.rfind('{');
+    if (brace == near.npos && near.size() < before.size()) return true;
+    const std::string_view pair = near.substr(brace + 1);  // npos + 1 is 0
     for (const std::string_view label : {"key", "name"}) {
         const auto found = std::search(pair.begin(), pair.end(), label.begin(), label.end(), SameLetter);
         const std::size_t start = pair.find_first_not_of("\"'\\ :=", std::size_t(found - pair.begin()) + label.size());

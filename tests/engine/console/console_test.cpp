@@ -105,6 +105,25 @@ TEST(Redaction, HidesSecretsInWhateverFormTheyCome) {
     }
 }
 
+TEST(Redaction, HidesTheSecretOfAPairHoweverMuchStandsInIt) {
+    const std::string note = R"("note": ")" + std::string(2000, 'x') + "\"";
+    std::string text = R"([{"key": "password", )" + note + R"(, "value": "a b"}])";
+    MaskSecrets(text);
+    EXPECT_EQ(text, R"([{"key": "password", )" + note + R"(, "value": "<hidden>"}])");
+}
+
+/// Pages and links from outside write such lines. Looking back from each place to the line's beginning, or on to its
+/// end, takes minutes.
+TEST(Redaction, IsDoneWithLongLinesAtOnce) {
+    for (const std::string unit : {"\"value\":", "://a:b ", "name=value=", "'\\"}) {
+        std::string text;
+        while (text.size() < 500'000) text += unit;
+        text += " token=abc";
+        MaskSecrets(text);
+        EXPECT_TRUE(text.ends_with("<hidden>")) << unit;
+    }
+}
+
 TEST(Redaction, CoversEveryLineOfTheConsole) {
     ConsoleCapture capture;
     LogException(std::make_exception_ptr(std::runtime_error("refused: token=abc")));
