@@ -69,6 +69,21 @@ TEST_F(LogFileTest, KeepsThisRunAndTheOneBefore) {
     engine::Culture::SetCurrent(former);
 }
 
+TEST_F(LogFileTest, StaysSmallWhateverIsSaid) {
+    KWLogStream::Init();
+    const std::string head = Read("game.log");
+    engine::Log("the first word");
+    engine::Log(std::string(KWLogStream::LongestFile * 2, 'x'));
+    for (int i = 0; i < 50; ++i) engine::Log(std::string(KWLogStream::LongestFile / 20, 'x'));
+    engine::Log("the last word");
+    const std::string log = Read("game.log");
+    EXPECT_LE(log.size(), KWLogStream::LongestFile);
+    EXPECT_GE(log.size(), KWLogStream::LongestFile / 2) << "what led to the end is worth most";
+    EXPECT_TRUE(log.starts_with(head));
+    EXPECT_EQ(log.find("the first word"), log.npos);
+    EXPECT_TRUE(log.ends_with("x\n[Log] the last word\n"));
+}
+
 TEST_F(LogFileTest, TheGameGoesOnWithoutIt) {
     test_support::WriteFile(application.folder / "data", "a file where the folder should be");
     KWLogStream::Init();

@@ -63,12 +63,12 @@ std::string Header() {
     return header;
 }
 
-std::ofstream Open(const std::string& folder) {
+std::ofstream Open(const std::string& folder, const std::string& header) {
     if (const auto problem = engine::MakeFolders(folder)) throw engine::EngineException(*problem);
     const std::string path = folder + "/game.log";
     std::rename(path.c_str(), (folder + "/prev_game.log").c_str());
     // Written this way it is readable by its owner alone.
-    if (const auto problem = engine::ReplaceFile(path, Header(), engine::FileSafety::Crash))
+    if (const auto problem = engine::ReplaceFile(path, header, engine::FileSafety::Crash))
         throw engine::EngineException(*problem);
     std::ofstream file(path, std::ios::app);
     if (!file) throw engine::EngineException(path + " can't be written");
@@ -92,12 +92,31 @@ void KWLogStream::Init() {
 void KWLogStream::CloseStream() { Current() = nullptr; }
 
 KWLogStream::KWLogStream(const std::string& folder)
-    : file_(Open(folder)), listener_([this](const engine::ConsoleMessage& message) { WriteLog(message); }) {}
+    : path_(folder + "/game.log"),
+      header_(Header()),
+      file_(Open(folder, header_)),
+      size_(header_.size()),
+      listener_([this](const engine::ConsoleMessage& message) { WriteLog(message); }) {}
 
 void KWLogStream::WriteLog(const engine::ConsoleMessage& message) {
     if (!file_.is_open()) return;
-    file_ << '[' << NameOf(message.kind) << "] " << message.text << '\n' << std::flush;
+    constexpr std::size_t LongestLine = LongestFile / 8;
+    const std::string line =
+        "[" + std::string(NameOf(message.kind)) + "] " + message.text.substr(0, LongestLine) + "\n";
+    if (size_ + line.size() > LongestFile) DropOldLines();
+    file_ << line << std::flush;
+    size_ += line.size();
     if (!file_) file_.close();
+}
+
+void KWLogStream::DropOldLines() {
+    file_.close();
+    const std::string all = engine::ReadWholeFile(path_).value_or("");
+    const std::size_t end = all.find('\n', all.size() - std::min(all.size(), LongestFile / 2));
+    const std::string kept = header_ + "[Log] Older lines are gone\n" + all.substr(std::min(end, all.size() - 1) + 1);
+    if (engine::ReplaceFile(path_, kept, engine::FileSafety::Crash)) return;  // it goes on without one
+    file_.open(path_, std::ios::app);
+    size_ = kept.size();
 }
 
 }  // namespace KestrowLib
