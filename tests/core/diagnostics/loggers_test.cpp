@@ -50,6 +50,21 @@ TEST(CoreLogger, WritesFromItsLevelUpwards) {
     CoreLogger::Ads().ChangeEnableStatus(true);
 }
 
+TEST(Loggers, NameFewCallsWhereNothingIsWrong) {
+    ConsoleCapture console;
+    CoreLogger::Instance().SetLevel(LogLevels::Info);
+    KWLog::L(CommonLogCategories::HTTP)("all is well");
+    CoreLogger::Http().Info()("all is well");
+    KWLog::E(CommonLogCategories::HTTP)("something is wrong");
+    CoreLogger::Http().Error()("something is wrong");
+    CoreLogger::Instance().SetLevel(LogLevels::Error);
+    for (const auto& [kind, text] : console.Take()) {
+        int calls = 1;
+        for (std::size_t at = text.find(" < "); at != text.npos; at = text.find(" < ", at + 1)) ++calls;
+        EXPECT_EQ(calls > 4, kind == LogKind::Error) << text;
+    }
+}
+
 TEST(CoreLogger, ListsItsCategoriesInOrder) {
     const auto& categories = CoreLogger::Instance().GetCategories();
     ASSERT_EQ(categories.size(), 33u);

@@ -84,8 +84,7 @@ void KWLog::DebugLogger::Write(const std::string& message) const {
     const std::string body = (isFatal ? ":FATAL:" : ":") + std::string(ReadableName(category_)) + ": " + message;
     if (isFatal)
         engine::LogException(std::make_exception_ptr(Kestrow::SDK::Diagnostics::LoggedException(body, error_)));
-    // Hundreds of lines are written before the lobby is there: the nearest calls do for those that tell of no problem.
-    const std::size_t calls = level_ < ELogType::Warn ? 4 : 12;
+    const std::size_t calls = Kestrow::SDK::Diagnostics::CallsNamed(level_ >= ELogType::Warn);
     const std::string stack = engine::CurrentStackText(__builtin_return_address(0), calls);
     engine::Log(kinds[int(level_)], "[" + engine::ToText(TimeUtils::RealTimeSeconds()) + "] " + body + " at " + stack);
 }

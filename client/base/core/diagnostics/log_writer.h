@@ -11,6 +11,10 @@
 
 namespace Kestrow::SDK::Diagnostics {
 
+/// How many of the calls that led to a line it names. Each takes its time, and hundreds of lines are written before the
+/// lobby is there: the nearest ones do for those that tell of no problem.
+constexpr std::size_t CallsNamed(bool tellsOfProblem) { return tellsOfProblem ? 12 : 4; }
+
 /// What the level calls of both loggers answer. Called with a format and its arguments it writes one line; when the
 /// line is not wanted it does nothing and doesn't even look at the arguments:
 ///   CoreLogger::Ads().Info()("Requested {0} for {1}", advert, [&] { return DescribePlayer(); });

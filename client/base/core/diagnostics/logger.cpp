@@ -32,7 +32,8 @@ Category::Category(std::string name, ILogger& logger)
 std::string Category::Format(LogLevels level, const std::string& message, const void* caller) const {
     static const auto levels = EnumNames(static_cast<LogLevels*>(nullptr));
     std::string line = "[" + levels[std::size_t(level)].name + "] :" + tag_ + ": " + message;
-    if (level != LogLevels::Fatal) line += " as " + engine::CurrentStackText(caller);
+    if (level != LogLevels::Fatal)
+        line += " as " + engine::CurrentStackText(caller, CallsNamed(level >= LogLevels::Warning));
     return line;
 }
 
