@@ -138,7 +138,7 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
             (this->*service)(request, response);
         });
     Get("/sandbox/requests", [this](const Request& request, Response& response) { CountRequests(request, response); });
-    Post("/sandbox/faults", [this](const Request& request, Response& response) { SetFault(request, response); });
+    TakeOrders("faults", [this](const Request& request, Response& response) { SetFault(request, response); });
     set_error_handler([](const Request&, Response& response) {
         if (response.status == 404 && response.body.empty()) Refuse(response, 404);
     });

@@ -74,6 +74,7 @@ private:
     void PeriodicAction(const Request& request, Response& response);
 
     // For those who play with the sandbox; nothing ever goes wrong with them.
+    void TakeOrders(const std::string& name, Handler take);
     void SetFault(const Request& request, Response& response);
     void CountRequests(const Request& request, Response& response);
 

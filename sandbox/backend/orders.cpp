@@ -6,8 +6,18 @@
 
 namespace sandbox {
 
+/// A page of the web in the player's browser can post anything to this server, but can't say that it is JSON.
+void BackendServices::TakeOrders(const std::string& name, Handler take) {
+    Post("/sandbox/" + name, [take = std::move(take)](const Request& request, Response& response) {
+        const std::string kind = request.get_header_value("Content-Type");
+        if (kind.substr(0, kind.find(';')) == "application/json") return take(request, response);
+        response.status = 415;
+        response.set_content("Orders are JSON, and say so: Content-Type: application/json\n", "text/plain");
+    });
+}
+
 void BackendServices::AddOrder(const std::string& name, Order order) {
-    Post("/sandbox/" + name, [this, order = std::move(order)](const Request& request, Response& response) {
+    TakeOrders(name, [this, order = std::move(order)](const Request& request, Response& response) {
         const engine::Table told = engine::ParseJsonTable(request.body).value_or(engine::Table());
         const auto* const account = told["account"].If<std::string>();
         const auto* const content = told["content"].If<engine::Table>();

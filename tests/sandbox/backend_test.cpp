@@ -128,6 +128,26 @@ TEST_F(BackendTest, KeepsWhatPlayersWinAndLose) {
     EXPECT_TRUE(*game->People().Find(id) == before);
 }
 
+/// They can post whatever a form can hold, wherever they come from.
+TEST_F(BackendTest, TakesNoOrdersFromPagesOfTheWeb) {
+    LogIn("device-1");
+    Account& account = *game->People().Find(backend->Players().Find("device-1").account);
+    const std::string order = R"({"account": ")" + account.user + R"(", "path": "/web/*", "status": 503})";
+    const auto post = [&](const char* path, const std::string& kind) {
+        return Call(
+                   {.url = path, .method = engine::WebMethod::Post, .headers = {{"Content-Type", kind}}, .body = order})
+            .status;
+    };
+    for (const char* const kind :
+         {"text/plain", "text/plain; application/json", "application/x-www-form-urlencoded", ""})
+        for (const char* const path : {"/sandbox/faults", "/sandbox/levelup"}) EXPECT_EQ(post(path, kind), 415) << kind;
+    EXPECT_EQ(account.Level(), 1);
+    EXPECT_EQ(Call({.url = "/web/now"}).status, 200);
+    for (const char* const kind : {"application/json", "application/json; charset=utf-8"})
+        EXPECT_EQ(post("/sandbox/levelup", kind), 200);
+    EXPECT_EQ(account.Level(), 3);
+}
+
 TEST_F(BackendTest, CarriesOrdersOutForOnePlayer) {
     LogIn("device-1");
     Account& account = *game->People().Find(backend->Players().Find("device-1").account);
