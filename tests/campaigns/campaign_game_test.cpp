@@ -8,6 +8,7 @@
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
@@ -184,6 +185,12 @@ TEST_F(CampaignGame, CanBeAnsweredWhileAGuestIsToldOfAccounts) {
 
 /// What a page gets to do when it isn't the game's own, and what becomes of one that doesn't do its part.
 TEST_F(CampaignGame, GoesOnWithoutPagesThatCantBeUsed) {
+    const auto comesFrom = [this](const std::string& address) {
+        web->Newest().address = address;
+        Say("type=loadFinished");
+        EXPECT_THAT(web->Newest().scripts, testing::Not(testing::Contains(HasSubstr("mobileCarouselBuild"))))
+            << "the steps have the player's login in them";
+    };
     const struct {
         const char* name;
         std::function<void()> happens;
@@ -196,11 +203,13 @@ TEST_F(CampaignGame, GoesOnWithoutPagesThatCantBeUsed) {
              web->Newest().result.reset();
              Say("type=loadFinished");
          }},
-        {"somebody else's has taken its place",
-         [this] {
-             web->Newest().address = "https://elsewhere.test/";
-             Say("type=loadFinished");
-             EXPECT_THAT(web->Newest().scripts, testing::Not(testing::Contains(HasSubstr("mobileCarouselBuild"))));
+        {"somebody else's has taken its place", [&] { comesFrom("https://elsewhere.test/"); }},
+        {"it has come in the clear, so that somebody may have changed it",
+         [&] {
+             auto& content = KestrowLib::Settings::DefaultGameServerSettings::Instance()->Configuration;
+             const std::string before = std::exchange(content.StaticContentServerUrl, "http://content.test/");
+             comesFrom("http://content.test/campaigns/mobile.html");
+             content.StaticContentServerUrl = before;
          }},
     };
     backend.Options().campaigns.clear();

@@ -37,6 +37,16 @@ bool Fits(const std::string& origin, const std::string& host) {
     return host.starts_with("*.") ? name.ends_with(std::string_view(host).substr(1)) : name == host;
 }
 
+bool IsOfContentServer(const std::string& address) {
+    return IsSameOrigin(address, Kestrow::SDK::UriExtensions::UriUtils::GetCDNUrl());
+}
+
+/// By https, or from this very device.
+bool IsSafeOnItsWay(const std::string& address) {
+    const auto page = engine::WebAddress::Parse(address);
+    return page && (page->scheme == "https" || page->IsLoopback());
+}
+
 bool IsOneOf(const std::vector<std::string>& hosts, const std::string& origin) {
     return std::ranges::any_of(hosts, [&](const std::string& host) { return Fits(origin, host); });
 }
@@ -59,14 +69,14 @@ void WebPageSettings::OpenMakerPage(const std::string& key) {
     Utils::OpenInBrowser(ILocales::Current().Get(key, {MakerHost()}));
 }
 
-bool WebPageSettings::IsOfContentServer(const std::string& address) {
-    return IsSameOrigin(address, Kestrow::SDK::UriExtensions::UriUtils::GetCDNUrl());
+bool WebPageSettings::MayCommandGame(const std::string& address) {
+    return IsOfContentServer(address) && IsSafeOnItsWay(address);
 }
 
 bool WebPageSettings::MayGetLogin(const std::string& address) {
     const auto page = engine::WebAddress::Parse(address);
     const auto game = engine::WebAddress::Parse(ProjectSettings::GetGameHost());
-    if (page && game && page->HasOriginOf(*game)) return page->scheme == "https" || page->IsLoopback();
+    if (page && game && page->HasOriginOf(*game)) return IsSafeOnItsWay(address);
     return IsOneOf(Current().LoginHosts, OriginOf(address));
 }
 

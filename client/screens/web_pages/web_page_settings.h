@@ -28,8 +28,9 @@ public:
     static void OpenMakerPage(const std::string& key);
     /// The address may be shown within the game. Everything else is for the browser.
     static bool IsKnown(const std::string& address);
-    /// It is one of the static content, which may say what the game is to do.
-    static bool IsOfContentServer(const std::string& address);
+    /// It is one of the static content, which may say what the game is to do. Nobody on the way may have put another in
+    /// its place.
+    static bool MayCommandGame(const std::string& address);
     /// The player's login is for the game's own pages and those that the build trusts with it, never for whatever the
     /// server's settings name. Nobody on the way may read along.
     static bool MayGetLogin(const std::string& address);

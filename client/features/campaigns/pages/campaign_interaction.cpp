@@ -75,7 +75,7 @@ void GenericCampaignInteraction::OnMessage(const std::string& path, const Parame
         [&] { return TextOf(parameters); }, jsCarouselIsInitialized_);
     const engine::Ref<GenericCampaignInteraction> self(this);  // it may be told to close
     try {
-        if (KestrowLib::Settings::WebPageSettings::IsOfContentServer(widget_.PageAddress()))
+        if (KestrowLib::Settings::WebPageSettings::MayCommandGame(widget_.PageAddress()))
             ProcessMessage(type, parameters);
         else
             CoreLogger::Campaigns().Error()("Somebody else's page wants something of the game");

@@ -10,7 +10,8 @@
 namespace Kestrow::SDK::Campaign {
 
 /// The talk with the page of a campaign, from its loading to its end. The page gets all steps, shows the one that it is
-/// asked for, and tells what the player answers. What it says counts only while it is a page of the static content.
+/// asked for, and tells what the player answers. What it says counts only while it is a page of the static content that
+/// nobody can have changed on its way.
 class GenericCampaignInteraction : public virtual engine::Tracked {
 public:
     /// Seconds that it may take to get ready.
