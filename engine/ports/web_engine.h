@@ -95,8 +95,8 @@ public:
     virtual std::unique_ptr<WebPage> Open(WebPage::Events events) = 0;
     /// In each frame, while there are pages.
     virtual void Update() = 0;
-    /// Those of all pages.
-    virtual void ClearCookies() = 0;
+    /// Drops whatever pages have kept: cookies, storage of their own, copies of files.
+    virtual void ForgetPlayer() = 0;
     /// Pages can reach nothing of the system, even one that finds a hole in the library.
     virtual bool IsSandboxed() const { return true; }
 };

@@ -22,6 +22,9 @@ namespace {
 
 constexpr std::size_t MostMessages = 100, LongestMessage = 256 * 1024;
 constexpr int GaveUp = 504;
+/// A page may try without end, and with addresses of any length: so much of that is logged.
+constexpr int MostStrays = 5;
+constexpr std::size_t LongestStray = 200;
 /// Seconds: pages may show nothing for a moment between two of their parts.
 constexpr double PatienceWhenBlank = 0.4;
 /// Pages are made for phones: that many of their pixels lie side by side on the short side of the screen.
@@ -111,10 +114,11 @@ void WebView::Load(const WebPage::Request& request) {
     if (question_) question_->Refuse();
     ended_.clear();
     address_ = request.address;
-    hasNotice_ = isFlooded_ = false;
+    hasNotice_ = isFlooded_ = isTouched_ = false;
+    strays_ = 0;
     isLoading_ = true;
     patienceEnds_ = Application::Current().Clock().RealTime() + Patience;
-    if (!MayOpen(address_, false)) return End(403, "not shown: " + address_);
+    if (!MayOpen(address_, false)) return End(403, "it isn't shown here");
     WebEngine* const web = WebEngine::Find();
     if (!page_ && web)
         page_ = web->Open({.painted = [this](const WebPage::Picture& picture) { Paint(picture); },
@@ -144,8 +148,8 @@ void WebView::Run(const std::string& script, Delegate<void(bool, const std::stri
     });
 }
 
-void WebView::ClearCookies() {
-    if (WebEngine* const web = WebEngine::FindLoaded()) web->ClearCookies();
+void WebView::ForgetPlayer() {
+    if (WebEngine* const web = WebEngine::FindLoaded()) web->ForgetPlayer();
 }
 
 /// Also hears what the page has to say.
@@ -159,10 +163,12 @@ bool WebView::MayOpen(const std::string& address, bool isTapped) {
     }
     if (address == "about:blank" || address == "about:srcdoc") return true;
     if (MayShow(address) && !(isTapped && opensLinksOutside_)) return true;
-    if (isTapped)
+    // One touch opens one thing, whatever the page's scripts make of it.
+    if (isTapped && std::exchange(isTouched_, false))
         OpenOutside(address);
-    else
-        LogWarning("A page leads to a place that isn't shown here: " + address.substr(0, address.find('?')));
+    else if (++strays_ <= MostStrays)
+        LogWarning("A page leads to a place that isn't shown here: " +
+                   address.substr(0, std::min(address.find('?'), LongestStray)));
     return false;
 }
 
@@ -296,6 +302,7 @@ std::pair<int, int> WebView::OnPage(Vec2 place) const {
 void WebView::TouchDown(const TouchEvent& event) {
     if (!page_ || hasNotice_ || finger_ >= 0) return;
     finger_ = event.pointer.id;
+    isTouched_ = true;
     // On a phone the keyboard comes with the page; at a desk the keys only have to be heard.
     if (!std::exchange(hasKeyboard_, true)) Application::Current().Get<ScreenKeyboard>().Open();
     const auto [x, y] = OnPage(event.pointer.position);
@@ -323,7 +330,10 @@ void WebView::TakeKeys() {
     const auto& input = Application::Current().Get<Input>();
     for (const Key key : {Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::Tab,
                           Key::SelectAll, Key::Copy, Key::Cut})
-        if (input.WentDown(key)) page_->Press(key, input.IsShiftHeld());
+        if (input.WentDown(key)) {
+            isTouched_ = true;  // "Enter" follows a link
+            page_->Press(key, input.IsShiftHeld());
+        }
     if (input.WentDown(Key::Paste)) page_->Type(SystemPort::Current().Clipboard());
     if (!input.Typed().empty()) page_->Type(input.Typed());
 }

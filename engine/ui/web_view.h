@@ -48,7 +48,8 @@ public:
     std::string Address() const { return page_ ? page_->Address() : std::string(); }
     /// The script's value as JSON, or what is wrong with it. Dropped together with this view.
     void Run(const std::string& script, Delegate<void(bool success, const std::string& json)> done);
-    static void ClearCookies();
+    /// Of all pages, those to come as well: what they have kept belongs to somebody who has gone.
+    static void ForgetPlayer();
     /// By the program's WebRules.
     static bool MayShow(const std::string& address);
     static void OpenOutside(const std::string& address);
@@ -138,6 +139,8 @@ private:
     std::vector<Delegate<void(const std::string&)>> heard_;
     std::vector<Delegate<bool()>> closing_;
     int finger_ = -1;
+    bool isTouched_ = false;  ///< since a page last led out of the program
+    int strays_ = 0;          ///< places that the page wanted to lead to in vain
     double patienceEnds_ = 0;
     Color emptyColor_, background_ = Color::White();
     bool isLoading_ = false;

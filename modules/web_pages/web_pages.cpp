@@ -251,13 +251,30 @@ private:
         isPainted_ = true;
     }
 
+    /// The rest would become a download.
+    static bool IsPage(WebKitResponsePolicyDecision* decision) {
+        if (!webkit_response_policy_decision_is_mime_type_supported(decision)) return false;
+        WebKitURIResponse* const response = webkit_response_policy_decision_get_response(decision);
+        SoupMessageHeaders* const headers = webkit_uri_response_get_http_headers(response);
+        char* place = nullptr;
+        if (!headers || !soup_message_headers_get_content_disposition(headers, &place, nullptr)) return true;
+        const bool isFile = place && g_ascii_strcasecmp(place, "attachment") == 0;
+        g_free(place);
+        return !isFile;
+    }
+
+    /// Not of a frame, which may belong to the page before.
+    static bool IsOfWholePage(WebKitResponsePolicyDecision* decision, WebKitWebView* view) {
+        const char* const asked = webkit_uri_request_get_uri(webkit_response_policy_decision_get_request(decision));
+        return g_strcmp0(asked, webkit_web_view_get_uri(view)) == 0;
+    }
+
     static gboolean OnDecide(WebKitWebView* view, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type,
                              Page* page) {
         if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) {
-            // What it can't show would become a download.
-            if (webkit_response_policy_decision_is_mime_type_supported(WEBKIT_RESPONSE_POLICY_DECISION(decision)))
-                return FALSE;
-            if (!page->hasArrived_) page->Finish(NoPage, "this is no page");
+            if (IsPage(WEBKIT_RESPONSE_POLICY_DECISION(decision))) return FALSE;
+            if (!page->hasArrived_ && IsOfWholePage(WEBKIT_RESPONSE_POLICY_DECISION(decision), view))
+                page->Finish(NoPage, "this is no page");
             webkit_policy_decision_ignore(decision);
             return TRUE;
         }
@@ -272,7 +289,7 @@ private:
              type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION);
         const bool mayOpen = page->events_.mayOpen(address, isTapped);
         if (!mayOpen && !page->hasArrived_ && address.starts_with("http"))
-            page->Finish(Forbidden, "not shown: " + address);
+            page->Finish(Forbidden, "it leads to a place that isn't shown");
         // There are no other windows: what wants one takes the place of the page.
         if (mayOpen && type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION)
             webkit_web_view_load_request(view, request);
@@ -418,7 +435,7 @@ public:
         }
     }
     bool IsSandboxed() const override { return isSandboxed_; }
-    void ClearCookies() override {
+    void ForgetPlayer() override {
         webkit_website_data_manager_clear(webkit_web_context_get_website_data_manager(context_),
                                           WEBKIT_WEBSITE_DATA_ALL, 0, nullptr, nullptr, nullptr);
     }
@@ -429,15 +446,13 @@ private:
         WebKitWebsiteDataManager* const data = webkit_website_data_manager_new_ephemeral();
         context_ = webkit_web_context_new_with_website_data_manager(data);
         g_object_unref(data);
-        // Pages would write into the player's own folders otherwise, without a question.
-        g_signal_connect(context_, "download-started",
-                         G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download, gpointer) {
-                             webkit_download_cancel(download);
-                         }),
-                         nullptr);
+        g_signal_connect(context_, "download-started", G_CALLBACK(&WpeEngine::OnDownload), nullptr);
         isSandboxed_ = CanMakeSandbox();
         webkit_web_context_set_sandbox_enabled(context_, isSandboxed_);
     }
+
+    /// A page would write into the player's own folders otherwise, without a question.
+    static void OnDownload(WebKitWebContext*, WebKitDownload* download, gpointer) { webkit_download_cancel(download); }
 
     WebKitWebContext* context_;
     bool isSandboxed_;

@@ -63,12 +63,12 @@ public:
         return page;
     }
     void Update() override {}
-    void ClearCookies() override { ++clearedCookies; }
+    void ForgetPlayer() override { ++forgottenPlayers; }
 
     Page& Newest() const { return *pages.back(); }
 
     std::vector<Page*> pages;
-    int clearedCookies = 0;
+    int forgottenPlayers = 0;
     bool isMissing = false;  ///< it can't show any
 };
 

@@ -1,12 +1,17 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <filesystem>
+
 #include "client/screens/web_pages/widget_webview.h"
 #include "engine/ui/web_view.h"
 #include "engine/web/web.h"
 #include "sandbox/backend/backend.h"
 #include "sandbox/game_server/game_server.h"
+#include "tests/support/files.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/graphics.h"
+#include "tests/support/scripted_web_server.h"
 
 /// The address sanitizer asks what it should let pass: some hundred bytes that the library never frees.
 extern "C" const char* __lsan_default_suppressions();
@@ -24,7 +29,14 @@ constexpr const char* Elsewhere = "http://127.0.0.2:4321/";
 /// The device's own pages, served by the sandbox. Skipped where the module isn't built.
 class RealPages : public testing::Test {
 protected:
+    /// The player's own folders, as the page engine knows them from its start on.
+    static const test_support::TemporaryFolder& Home() {
+        static const test_support::TemporaryFolder home;
+        return home;
+    }
+
     void SetUp() override {
+        for (const char* const name : {"HOME", "XDG_CONFIG_HOME"}) ::setenv(name, Home().Path().c_str(), 1);
         if (!engine::WebEngine::Find()) GTEST_SKIP() << "WPE WebKit isn't installed";
         IOC::BucketBuilder services;
         Subsystems::WebPages.addServices(services);
@@ -48,6 +60,7 @@ protected:
             engine::Web::Current().WaitForActivity(std::chrono::milliseconds(5));  // the page has a process of its own
             server.Update();
             backend.Update();
+            more();
             screen.Step();
         }
         return condition();
@@ -73,6 +86,7 @@ protected:
     sandbox::GameServer server{{}};
     sandbox::Backend backend{server};
     test_support::GameScreen screen{360, 640};
+    std::function<void()> more = [] {};  ///< to be done in each frame
     WidgetWebview* page = nullptr;
     std::vector<int> statuses;
     std::vector<std::string> messages;
@@ -179,6 +193,57 @@ TEST_F(RealPages, GetWhatIsMeantForThemAlone) {
     const auto post = [this] { page->PostUrl(backend.Url("/sandbox/echo"), "user=Zo%C3%AB+%26+Co&submit=%3Cb%3E%22"); };
     ASSERT_EQ(Load(post), 200);
     EXPECT_THAT(Run("echo.textContent"), HasSubstr("POST\\nsubmit=<b>\\\"\\nuser=Zoë & Co\\n"));
+}
+
+/// Each is run by a page of somebody else that nobody has touched.
+TEST_F(RealPages, NeitherWriteFilesNorLeadOutsideByThemselves) {
+    test_support::ScriptedWebServer stranger([](const std::string& request) {
+        return request.starts_with("GET /gift")
+                   ? test_support::HttpAnswer("stolen", "200 OK",
+                                              "Content-Disposition: attachment; filename=gift.txt\r\n")
+                   : test_support::HttpAnswer("<!DOCTYPE html><body>Hello", "200 OK", "Content-Type: text/html\r\n");
+    });
+    std::vector<std::string> outside;
+    auto& rules = screen.app.Get<engine::WebRules>();
+    rules.mayShow = [&](const std::string& address) { return address.starts_with(stranger.Url("/")); };
+    rules.openOutside = [&](const std::string& address) { outside.push_back(address); };
+    more = [&] { stranger.Update(); };
+    const auto open = [&](const std::string& path) { return Load([&] { page->LoadUrl(stranger.Url(path)); }); };
+
+    EXPECT_EQ(open("/gift"), 415) << "a file is no page";
+    for (const std::string trick : {
+             "location = '/gift'",
+             "document.body.innerHTML = '<iframe src=/gift></iframe>'",
+             "document.body.innerHTML = '<a download=gift.txt href=/gift>'; document.links[0].click()",
+             "document.body.innerHTML = '<a download=gift.txt href=\"data:text/plain,gift\">'; "
+             "document.links[0].click()",
+             "location = 'mailto:ada@elsewhere.test'",
+             "document.body.innerHTML = '<a href=https://elsewhere.test/>'; document.links[0].click()",
+             "for (let i = 0; i < 30; ++i) open('https://elsewhere.test/' + i)",
+         }) {
+        SCOPED_TRACE(trick);
+        ASSERT_EQ(open("/"), 200);
+        Run(trick);
+        ASSERT_EQ(open("/next"), 200) << "by then it has happened, or never will";
+        EXPECT_THAT(outside, testing::IsEmpty());
+        for (const auto& file : std::filesystem::recursive_directory_iterator(Home().Path()))
+            EXPECT_THAT(file.path().string(), Not(HasSubstr("gift")));
+    }
+
+    Run("document.body.innerHTML = '<a href=https://elsewhere.test/ style=\"position: fixed; inset: 0\">'");
+    screen.Tap({0, 0});
+    EXPECT_TRUE(Until([&] { return !outside.empty(); }));
+    EXPECT_THAT(outside, testing::ElementsAre("https://elsewhere.test/")) << "that was the player";
+}
+
+TEST_F(RealPages, ForgetThePlayerWhoHasGone) {
+    constexpr const char* Kept = "[localStorage.name, document.cookie]";
+    ASSERT_EQ(Load("/content/pages/help.html"), 200);
+    Run("localStorage.name = 'Ada', document.cookie = 'name=Ada'");
+    EXPECT_EQ(Run(Kept), R"(0 ["Ada","name=Ada"])");
+    engine::WebView::ForgetPlayer();
+    ASSERT_EQ(Load("/content/pages/help.html"), 200);
+    EXPECT_EQ(Run(Kept), R"(0 [null,""])");
 }
 
 TEST_F(RealPages, SayWhyTheyDontCome) {

@@ -11,6 +11,7 @@
 #include "client/servers/settings/prefs.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/ui/web_view.h"
+#include "tests/support/console_capture.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/graphics.h"
 #include "tests/support/pretend_web.h"
@@ -189,9 +190,11 @@ TEST_F(WebPopups, ShowOnlyPagesThatTheSettingsNameAndLeaveTheOthersToTheBrowser)
     for (const char* address :
          {"https://game.test.elsewhere.test/", "file:///etc/passwd", "mailto:help@game.test", "http://game.test/"}) {
         EXPECT_FALSE(events.mayOpen(address, false)) << address;
+        EXPECT_FALSE(events.mayOpen(address, true)) << address;
         EXPECT_TRUE(outside.empty()) << "nobody has tapped " << address;
-        EXPECT_FALSE(events.mayOpen(address, true));
-        EXPECT_THAT(std::exchange(outside, {}), ElementsAre(address));
+        screen.Tap({0, 0});
+        for (int i = 0; i < 30; ++i) EXPECT_FALSE(events.mayOpen(address, true));
+        EXPECT_THAT(std::exchange(outside, {}), ElementsAre(address)) << "once for each touch";
     }
     EXPECT_TRUE(events.mayOpen("https://game.test/next", true));
     EXPECT_TRUE(outside.empty());
@@ -416,9 +419,20 @@ TEST_F(WebPopups, EndureAPageThatNeverStopsTalking) {
     EXPECT_FALSE(IsOpen());
 }
 
+TEST_F(WebPopups, LogLittleOfAPageThatLeadsElsewhereWithoutEnd) {
+    OpenPage();
+    const test_support::ConsoleCapture console;
+    for (int i = 0; i < 1000; ++i)
+        EXPECT_FALSE(web->Newest().events.mayOpen("https://elsewhere.test/" + std::string(10'000, 'x'), false));
+    std::size_t letters = 0;
+    for (const auto& line : console.Lines()) letters += line.text.size();
+    EXPECT_GT(letters, 0u);
+    EXPECT_LT(letters, 2000u);
+}
+
 TEST_F(WebPopups, ForgetWhoWasLoggedInAlsoWithoutAPage) {
     IOC::ActiveContainer::Resolve<IWebViewService>()->ClearCookies();
-    EXPECT_EQ(web->clearedCookies, 1);
+    EXPECT_EQ(web->forgottenPlayers, 1);
 }
 
 TEST_F(WebPopups, ShowAnAdvertOnceThereIsOne) {

@@ -101,7 +101,7 @@ void WebViewClient::EvaluateJavascriptResult(const std::string& script,
                        {*this, [handler](const ScriptResult& result) { handler(std::optional(result.resultCode)); }});
 }
 
-void WebViewClient::ClearCookies() { engine::WebView::ClearCookies(); }
+void WebViewClient::ClearCookies() { engine::WebView::ForgetPlayer(); }
 
 void WebViewClient::RegisterShouldCloseDelegate(ShouldCloseDelegate handler) {
     if (view_) view_->OnClose({*this, [this, handler] { return handler(*this); }});
@@ -147,7 +147,7 @@ void WebViewService::ClearCookies() {
     std::erase_if(clients_, [](const auto& client) { return client.expired(); });
     for (const auto& client : std::vector(clients_))
         if (const auto alive = client.lock()) alive->ClearCookies();
-    if (clients_.empty()) engine::WebView::ClearCookies();  // all pages share them, also those to come
+    if (clients_.empty()) engine::WebView::ForgetPlayer();  // all pages share them, also those to come
 }
 
 }  // namespace Kestrow::SDK::Services::WebView

@@ -90,7 +90,7 @@ public:
     /// The result's code; nothing without a result.
     virtual void EvaluateJavascriptResult(const std::string& script,
                                           engine::Delegate<void(const std::optional<std::string>& code)> handler) = 0;
-    /// Those of all pages.
+    /// Those of all pages, and all else that they kept.
     virtual void ClearCookies() = 0;
     virtual void RegisterShouldCloseDelegate(ShouldCloseDelegate handler) = 0;
     virtual void RegisterReceivedMessageDelegate(ReceivedMessageDelegate handler) = 0;

@@ -16,7 +16,7 @@ public:
     static void Describe(engine::ClassBuilder<IWebViewService>& type);
 
     virtual std::shared_ptr<SDK::WebView::IWebViewClient> BuildClient() = 0;
-    /// Pages forget who was logged in, whether one is there now or not.
+    /// Pages forget who was logged in, whether one is there now or not: their cookies go, and all else that they kept.
     virtual void ClearCookies() = 0;
 };
 
