@@ -5,6 +5,7 @@
 #include <charconv>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <random>
 #include <thread>
 
@@ -26,6 +27,7 @@
 #include "engine/ports/opened_links.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
+#include "engine/tasks/background.h"
 
 namespace engine {
 namespace {
@@ -36,6 +38,7 @@ constexpr double HeadlessFrame = 1.0 / 60;
 constexpr double HiddenFrame = 0.1;
 constexpr double LongestFrame = 0.25;  ///< after a stall the game goes on where it stood
 constexpr int UsualDisplayRate = 60;
+constexpr std::chrono::milliseconds LongestGoodbye{100};
 
 constexpr char Help[] =
     "Options:\n"
@@ -322,6 +325,8 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     }
     application.Shutdown();
     end();
+    // All is kept that is to be kept, and nobody waits for what is done beside the frame.
+    if (!application.Get<BackgroundThreads>().End(LongestGoodbye)) std::_Exit(exitCode);
     return exitCode;
 }
 

@@ -12,12 +12,14 @@ BackgroundThreads::BackgroundThreads() {
     for (unsigned i = 0; i < std::clamp(cores, 2u, 4u) - 1; ++i) threads_.emplace_back([this] { Work(); });
 }
 
-BackgroundThreads::~BackgroundThreads() {
-    {
-        const std::lock_guard guard(lock_);
-        isEnding_ = true;
-    }
+BackgroundThreads::~BackgroundThreads() { End({}); }
+
+bool BackgroundThreads::End(std::chrono::milliseconds patience) {
+    std::unique_lock guard(lock_);
+    isEnding_ = true;
+    waiting_.clear();
     hasWork_.notify_all();
+    return isIdle_.wait_for(guard, patience, [this] { return working_ == 0; });
 }
 
 void BackgroundThreads::Run(std::function<void()> work) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -20,6 +21,8 @@ public:
     ~BackgroundThreads();
 
     void Run(std::function<void()> work);
+    /// Begins nothing more. False when something is still under way after that time: it may take for ever.
+    bool End(std::chrono::milliseconds patience);
     /// For programs in which the same must happen in the same frame each time.
     void WaitUntilIdle();
 

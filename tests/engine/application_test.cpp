@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/app/main_loop.h"
+#include "engine/tasks/background.h"
 #include "tests/support/test_application.h"
 
 namespace engine {
@@ -27,6 +31,26 @@ TEST(Application, EndsItsPartsNewestFirst) {
         }
         EXPECT_EQ(trace, "second7 first ");
     }
+}
+
+/// Pictures are unpacked there, and some may take for ever.
+TEST(ProgramDeathTest, EndsWhateverIsDoneBesideTheFrame) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const std::string data = testing::TempDir() + "program_that_ends";
+    const auto run = [&] {
+        ::alarm(60);  // a program that doesn't end fails here
+        const auto start = [] {
+            const auto work = [] {
+                while (true) ::pause();
+                return 0;
+            };
+            InBackground(work);
+        };
+        std::exit(
+            RunProgram({.headless = true, .width = 36, .height = 64, .frames = 3, .data = data}, "Test", start, [] {}));
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+    std::filesystem::remove_all(data);
 }
 
 // An idle menu on a display that doesn't hold frames must not keep a core busy.
