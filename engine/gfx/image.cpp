@@ -3,7 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
-#include <cstring>
+#include <algorithm>
 #include <memory>
 
 #include "engine/console/console.h"
@@ -28,30 +28,55 @@ struct PictureSize {
     int width = 0, height = 0;
 
     bool IsKnown() const { return width > 0 && height > 0; }
-    bool IsAllowed() const { return width <= Image::MaxSide && height <= Image::MaxSide; }
+    bool IsWithin(int side) const { return width <= side && height <= side; }
 };
 
-int BigEndian(const std::uint8_t* bytes) { return bytes[0] << 8 | bytes[1]; }
+std::uint32_t BigEndian(std::string_view bytes) {
+    std::uint32_t number = 0;
+    for (const char byte : bytes) number = number << 8 | std::uint8_t(byte);
+    return number;
+}
 
 /// The header must come first: whoever looked for it further behind could miss the one that the library takes.
-PictureSize SizeOfPng(std::span<const std::uint8_t> file) {
-    if (file.size() < 24 || std::memcmp(&file[12], "IHDR", 4) != 0) return {};
-    const bool isHuge = BigEndian(&file[16]) || BigEndian(&file[20]);
-    return isHuge ? PictureSize{1 << 16, 1 << 16} : PictureSize{BigEndian(&file[18]), BigEndian(&file[22])};
+PictureSize SizeOfPng(std::string_view file) {
+    if (file.size() < 24 || file.substr(12, 4) != "IHDR") return {};
+    const auto side = [file](std::size_t at) { return int(std::min(BigEndian(file.substr(at, 4)), 1u << 16)); };
+    return {side(16), side(20)};
+}
+
+/// The picture alone. Texts and profiles beside it may be packed a thousandfold, and the library would unpack them all.
+std::string WithoutExtras(std::string_view png) {
+    constexpr std::size_t Mark = 8, Frame = 12;  // length, name and digest of each part
+    constexpr std::string_view Needed[] = {"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};
+    std::string picture(png.substr(0, Mark));
+    for (std::size_t at = Mark; at + Frame <= png.size();) {
+        const std::string_view part = png.substr(at, Frame + BigEndian(png.substr(at, 4)));
+        if (std::ranges::find(Needed, part.substr(4, 4)) != std::end(Needed)) picture += part;
+        at += part.size();
+    }
+    return picture;
 }
 
 /// Passes over stray bytes between the segments, as the library does.
-PictureSize SizeOfJpeg(std::span<const std::uint8_t> file) {
+PictureSize SizeOfJpeg(std::string_view file) {
     for (std::size_t at = 2;;) {
-        while (at < file.size() && file[at] != 0xFF) ++at;
-        while (at < file.size() && file[at] == 0xFF) ++at;
-        if (at + 8 > file.size()) return {};
-        const std::uint8_t marker = file[at++];
+        at = file.find_first_not_of('\xFF', std::min(file.find('\xFF', at), file.size()));
+        if (at == file.npos || at + 8 > file.size()) return {};
+        const auto marker = std::uint8_t(file[at++]);
         const bool hasContent = marker > 0x01 && (marker < 0xD0 || marker > 0xD9);
         const bool isFrame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
-        if (isFrame) return {BigEndian(&file[at + 5]), BigEndian(&file[at + 3])};
-        if (hasContent) at += std::size_t(BigEndian(&file[at]));
+        if (isFrame) return {int(BigEndian(file.substr(at + 5, 2))), int(BigEndian(file.substr(at + 3, 2)))};
+        if (hasContent) at += BigEndian(file.substr(at, 2));
     }
+}
+
+/// Each scan goes over the whole picture once more, and may take a few bytes. Cameras write ten, and as many for each
+/// small picture that lies inside. Nowhere else does their mark appear but by chance.
+bool HasFewScans(std::string_view jpeg) {
+    constexpr int Most = 100;
+    int count = 0;
+    for (std::size_t at = jpeg.find("\xFF\xDA"); at != jpeg.npos; at = jpeg.find("\xFF\xDA", at + 2)) ++count;
+    return count <= Most;
 }
 
 /// A JPEG that was cut off is unpacked all the same, with a grey end. Small pictures inside it end like the whole one,
@@ -59,17 +84,6 @@ PictureSize SizeOfJpeg(std::span<const std::uint8_t> file) {
 bool IsWholeJpeg(std::string_view file) {
     const std::size_t end = file.rfind("\xFF\xD9");
     return end != file.npos && file.size() - end < 4096;
-}
-
-struct FileKind {
-    PictureSize size;
-    SDL_Surface* (*load)(SDL_RWops*) = nullptr;
-};
-
-FileKind KindOfFile(std::span<const std::uint8_t> file) {
-    if (file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8) return {SizeOfJpeg(file), IMG_LoadJPG_RW};
-    if (file.size() > 2 && file[0] == 0x89 && file[1] == 'P') return {SizeOfPng(file), IMG_LoadPNG_RW};
-    return {};
 }
 
 std::uint8_t Multiply(int color, int alpha) { return std::uint8_t((color * alpha + 127) / 255); }
@@ -107,38 +121,50 @@ std::size_t Append(SDL_RWops* stream, const void* data, std::size_t size, std::s
     return count;
 }
 
-}  // namespace
-
-std::optional<Image> Image::Load(const std::string& path, float scale) {
-    const std::optional<std::string> file = ReadWholeFile(path);
-    if (!file) return Refuse(path, "can't be read");
-    return Decode({reinterpret_cast<const std::uint8_t*>(file->data()), file->size()}, path, scale);
-}
-
-std::optional<Image> Image::Decode(std::span<const std::uint8_t> file, const std::string& name, float scale) {
-    static const int libraries = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-    const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
-    std::optional<SvgPicture> svg;
-    FileKind kind = KindOfFile(file);
-    if (text.starts_with('<') && (svg = SvgPicture::Scale(text, scale))) {
-        file = {reinterpret_cast<const std::uint8_t*>(svg->text.data()), svg->text.size()};
-        kind = {{svg->width, svg->height}, IMG_LoadSVG_RW};
-    }
-    if (!kind.load || !libraries) return Refuse(name, "is no PNG, JPEG or SVG with a size");
-    if (!kind.size.IsKnown()) return Refuse(name, "is broken: it tells no size");
-    if (!kind.size.IsAllowed()) return Refuse(name, "is too large");
-    if (kind.load == IMG_LoadJPG_RW && !IsWholeJpeg(text)) return Refuse(name, "is cut off");
-
+std::optional<Image> Unpack(std::string_view file, SDL_Surface* (*load)(SDL_RWops*), const std::string& name) {
     SDL_RWops* stream = SDL_RWFromConstMem(file.data(), int(file.size()));
-    Surface surface(stream ? kind.load(stream) : nullptr);
+    Surface surface(stream ? load(stream) : nullptr);
     if (stream) SDL_RWclose(stream);
     if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32) {
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     }
     if (!surface) return Refuse(name, std::string("is broken: ") + SDL_GetError());
-    Image image = FromSurface(*surface);
-    if (svg) image.content = svg->size;
+    return FromSurface(*surface);
+}
+
+std::optional<Image> DecodePixels(std::string_view file, const std::string& name, int mostSide) {
+    static const int libraries = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+    const bool isPng = file.starts_with("\x89PNG"), isJpeg = file.starts_with("\xFF\xD8");
+    if (!libraries || !(isPng || isJpeg)) return Refuse(name, "is no PNG or JPEG");
+    const PictureSize size = isPng ? SizeOfPng(file) : SizeOfJpeg(file);
+    if (!size.IsKnown()) return Refuse(name, "is broken: it tells no size");
+    if (!size.IsWithin(mostSide)) return Refuse(name, "is too large");
+    if (isPng) return Unpack(WithoutExtras(file), IMG_LoadPNG_RW, name);
+    if (!IsWholeJpeg(file)) return Refuse(name, "is cut off");
+    if (!HasFewScans(file)) return Refuse(name, "would take too long");
+    return Unpack(file, IMG_LoadJPG_RW, name);
+}
+
+}  // namespace
+
+std::optional<Image> Image::Load(const std::string& path, float scale) {
+    const std::optional<std::string> file = ReadWholeFile(path);
+    if (!file) return Refuse(path, "can't be read");
+    return Decode(*file, path, scale);
+}
+
+std::optional<Image> Image::Decode(std::string_view file, const std::string& name, float scale) {
+    if (!file.starts_with('<')) return DecodePixels(file, name, MaxSide);
+    const auto svg = SvgPicture::Scale(file, scale);
+    if (!svg) return Refuse(name, "is an SVG without a size");
+    if (!PictureSize{svg->width, svg->height}.IsWithin(MaxSide)) return Refuse(name, "is too large");
+    std::optional<Image> image = Unpack(svg->text, IMG_LoadSVG_RW, name);
+    if (image) image->content = svg->size;
     return image;
+}
+
+std::optional<Image> Image::DecodeFromOutside(std::string_view file, const std::string& name) {
+    return DecodePixels(file, name, MaxSideFromOutside);
 }
 
 std::optional<std::string> Image::EncodePng() const {

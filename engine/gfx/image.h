@@ -2,8 +2,8 @@
 
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/math/vec.h"
@@ -13,7 +13,8 @@ namespace engine {
 /// A picture in memory, ready for a texture: four bytes a pixel (red, green, blue, alpha), colours already multiplied
 /// by alpha, the lowest row first. May be loaded on any thread.
 struct Image {
-    static constexpr int MaxSide = 8192;  ///< in pixels; larger files are refused
+    /// In pixels; larger files are refused. So are pictures of others from a smaller size on.
+    static constexpr int MaxSide = 8192, MaxSideFromOutside = 4096;
 
     int width = 0;
     int height = 0;
@@ -32,7 +33,10 @@ struct Image {
     /// is missing or broken.
     static std::optional<Image> Load(const std::string& path, float scale = 1);
     /// The same for a file's content; `name` is for the log.
-    static std::optional<Image> Decode(std::span<const std::uint8_t> file, const std::string& name, float scale = 1);
+    static std::optional<Image> Decode(std::string_view file, const std::string& name, float scale = 1);
+    /// For what isn't the game's own: reads PNG and JPEG alone, since an SVG can be made that is drawn for ever.
+    /// Whatever the file holds, it is done soon and takes little more memory than the picture.
+    static std::optional<Image> DecodeFromOutside(std::string_view file, const std::string& name);
 
     /// The content of a PNG file.
     std::optional<std::string> EncodePng() const;

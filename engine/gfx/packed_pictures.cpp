@@ -23,9 +23,7 @@ std::vector<std::optional<Image>> DrawAll(const std::vector<PictureFile>& files)
     std::atomic<std::size_t> next{0};
     const auto work = [&] {
         for (std::size_t i = next++; i < files.size(); i = next++) {
-            const std::string& content = files[i].content;
-            images[i] = Image::Decode({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()},
-                                      files[i].name, files[i].scale);
+            images[i] = Image::Decode(files[i].content, files[i].name, files[i].scale);
         }
     };
     std::vector<std::jthread> helpers;

@@ -49,8 +49,7 @@ std::shared_ptr<Texture> Texture::LoadPackaged(const std::string& path) {
     for (const char* extension : {".png", ".jpg", ".svg"}) {
         const auto file = ReadPackagedFile(path + extension);
         if (!file) continue;
-        const auto* bytes = reinterpret_cast<const std::uint8_t*>(file->data());
-        const auto image = Image::Decode({bytes, file->size()}, path + extension);
+        const auto image = Image::Decode(*file, path + extension);
         return image ? std::make_shared<Texture>(path, *image) : nullptr;
     }
     return nullptr;

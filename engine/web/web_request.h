@@ -27,6 +27,14 @@ struct WebHeader {
     bool isPrivate = false;
 };
 
+/// Where a body is kept that is too long to be held in memory.
+struct WebFile {
+    WebFile(std::string path_ = {}, std::size_t longest_ = 256 << 20) : path(std::move(path_)), longest(longest_) {}
+
+    std::string path;
+    std::size_t longest;  ///< in bytes; a longer one is an error
+};
+
 /// What Web sends.
 struct WebRequest {
     std::string url;  ///< http or https
@@ -43,7 +51,7 @@ struct WebRequest {
     /// Bytes of a body that the answer holds; a longer one is an error. Who expects more says so.
     std::size_t longestBody = 8 << 20;
     /// Takes the body instead of the answer. The file changes when all of it has come, and only then.
-    std::string file{};
+    WebFile file{};
     /// From 0 to 1, once a frame while the answer comes, and at the end.
     Delegate<void(float)> onProgress{};
 
@@ -55,10 +63,12 @@ struct WebRequest {
 struct WebAnswer {
     /// The status when the request's file can't be written here, as on a full disk.
     static constexpr int CantStore = 507;
+    /// And when the body is longer than the request allows: another try is in vain.
+    static constexpr int TooLong = 508;
 
     /// Empty when the whole answer came and its status is below 400.
     std::string error;
-    int status = 0;                                            ///< 0 when there was no whole answer; or CantStore
+    int status = 0;                                            ///< 0 when there was no whole answer, or one of these
     std::vector<std::pair<std::string, std::string>> headers;  ///< as the server wrote them
     std::string body;                                          ///< also with an error status
     std::string url;                                           ///< who was asked last, after redirects

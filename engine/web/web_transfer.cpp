@@ -63,6 +63,7 @@ void WebTransfer::Prepare() {
     Set(CURLOPT_COOKIEFILE, static_cast<const char*>(nullptr));  // which a reset would lose sight of
     curl_easy_reset(handle_.get());
     *errorText_ = 0;
+    bodyBytes_ = 0;
     Set(CURLOPT_URL, request_.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_QUICK_EXIT, 1L);  // a request that is given up doesn't wait for the name of its host
@@ -130,7 +131,7 @@ bool WebTransfer::Finish(CURLcode result) {
         answer_.url = Get<const char*>(CURLINFO_EFFECTIVE_URL);
         if (answer_.status >= 400)
             answer_.error = "The server answered with status " + std::to_string(answer_.status);
-        else if (!request_.file.empty())
+        else if (!request_.file.path.empty())
             CompleteFile();
     }
     return true;
@@ -175,13 +176,14 @@ void WebTransfer::TellProgress(bool isFinished) const {
 
 void WebTransfer::Fail(std::string error) {
     const bool isOurs = file_ && file_->Problem();
-    answer_ = {.error = std::move(error), .status = isOurs ? WebAnswer::CantStore : 0, .url = request_.url};
+    const int status = isOurs ? WebAnswer::CantStore : isTooLong_ ? WebAnswer::TooLong : 0;
+    answer_ = {.error = std::move(error), .status = status, .url = request_.url};
     file_.reset();
 }
 
 void WebTransfer::CompleteFile() {
     if (answer_.status >= 300) return Fail("The server sent no file but status " + std::to_string(answer_.status));
-    if (!file_) file_.emplace(request_.file);
+    if (!file_) file_.emplace(request_.file.path);
     if (const FileProblem problem = file_->Commit(FileSafety::Crash)) Fail(*problem);
 }
 
@@ -207,15 +209,18 @@ std::size_t WebTransfer::TakeHeader(std::string_view line) {
 
 std::size_t WebTransfer::TakeBody(std::string_view bytes) {
     const long status = Get<long>(CURLINFO_RESPONSE_CODE);
-    if (!request_.file.empty() && status >= 200 && status < 300) {
-        if (!file_) file_.emplace(request_.file);
+    const bool isForFile = !request_.file.path.empty() && status >= 200 && status < 300;
+    bodyBytes_ += bytes.size();
+    isTooLong_ = bodyBytes_ > (isForFile ? request_.file.longest : request_.longestBody);
+    if (isTooLong_) {
+        problem_ = "The server's answer is too long";
+        return 0;
+    }
+    if (isForFile) {
+        if (!file_) file_.emplace(request_.file.path);
         file_->Write(bytes);
         if (!file_->Problem()) return bytes.size();
         problem_ = *file_->Problem();
-        return 0;
-    }
-    if (answer_.body.size() + bytes.size() > request_.longestBody) {
-        problem_ = "The server's answer is too long";
         return 0;
     }
     answer_.body += bytes;

@@ -62,8 +62,9 @@ private:
 
     WebAnswer answer_;
     std::optional<FileReplacement> file_;
-    std::size_t headerBytes_ = 0;
+    std::size_t headerBytes_ = 0, bodyBytes_ = 0;
     std::string problem_;  ///< why the answer is not taken
+    bool isTooLong_ = false;
     int redirects_ = 0;
 
     double age_ = 0;      ///< since it was sent

@@ -30,8 +30,7 @@ const char* KindOf(const std::string& path) {
 }
 
 std::optional<ContentFile> Draw(const std::string& picture, const std::string& name, float scale) {
-    const auto* bytes = reinterpret_cast<const std::uint8_t*>(picture.data());
-    const auto image = engine::Image::Decode({bytes, picture.size()}, name, scale);
+    const auto image = engine::Image::Decode(picture, name, scale);
     auto png = image ? image->EncodePng() : std::nullopt;
     if (!png) return {};
     return ContentFile{std::move(*png), Png};

@@ -242,7 +242,7 @@ TEST_F(BackendTest, GrantsRewardsAsOftenAsTheyAreDue) {
 TEST_F(BackendTest, DrawsOneFaceForEachPlayer) {
     const auto face = [&](const char* path) { return Call({.url = path}).body; };
     const std::string ada = face("/mc-avatar/user/7?width=64&height=64");
-    const auto picture = engine::Image::Decode({reinterpret_cast<const std::uint8_t*>(ada.data()), ada.size()}, "face");
+    const auto picture = engine::Image::Decode(ada, "face");
     ASSERT_TRUE(picture);
     EXPECT_EQ(picture->width, 64);
     EXPECT_EQ(face("/api/game/1/user/7/picture?width=64&height=64"), ada);

@@ -44,8 +44,7 @@ TEST(Image, DrawsSvgAtAnyScaleToItsVeryEdge) {
         const std::string svg = std::string("<?xml version='1.0'?>\n<svg xmlns='http://www.w3.org/2000/svg' ") +
                                 c.root +
                                 "><path fill='#00ff00' d='M0 0H10V8H0Z'/><path fill='#ff0000' d='M0 0H9V7H0Z'/></svg>";
-        const std::optional<Image> image =
-            Image::Decode({reinterpret_cast<const std::uint8_t*>(svg.data()), svg.size()}, c.root, c.scale);
+        const std::optional<Image> image = Image::Decode(svg, c.root, c.scale);
         ASSERT_TRUE(image) << c.root;
         EXPECT_EQ(image->width, c.width) << c.root;
         EXPECT_EQ(image->height, c.height) << c.root;
@@ -64,7 +63,7 @@ TEST(Image, RefusesWhatItCannotRead) {
     const std::pair<std::string, const char*> cases[] = {
         {"", "no PNG"},
         {"plain text", "no PNG"},
-        {"<svg xmlns='http://www.w3.org/2000/svg'></svg>", "no PNG"},
+        {"<svg xmlns='http://www.w3.org/2000/svg'></svg>", "without a size"},
         {"<svg width='9000' height='1'></svg>", "too large"},
         {"\x89PNG\r\n\x1a\n", "broken"},
         {hugePng, "too large"},
@@ -75,7 +74,7 @@ TEST(Image, RefusesWhatItCannotRead) {
     };
     test_support::ConsoleCapture console;
     for (const auto& [file, reason] : cases) {
-        EXPECT_FALSE(Image::Decode({reinterpret_cast<const std::uint8_t*>(file.data()), file.size()}, "picture"));
+        EXPECT_FALSE(Image::Decode(file, "picture"));
         const auto lines = console.Take();
         ASSERT_EQ(lines.size(), 1u) << reason;
         EXPECT_THAT(lines[0].text, testing::HasSubstr(reason));

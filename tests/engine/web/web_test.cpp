@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/web/web_address.h"
 #include "engine/web/web_cookies.h"
 #include "tests/support/scripted_web_server.h"
@@ -185,6 +187,10 @@ TEST_F(WebTest, TakesNoMoreThanTheCallerExpects) {
     ScriptedWebServer server(HttpAnswer(std::string(100'000, 'x')));
     EXPECT_THAT(FetchFrom(server, {.longestBody = 99'999}).error, HasSubstr("too long"));
     EXPECT_EQ(FetchFrom(server, {.longestBody = 100'000}).body.size(), 100'000u);
+    const std::string file = app.folder / "picture";
+    EXPECT_EQ(FetchFrom(server, {.file = {file, 99'999}}).status, WebAnswer::TooLong);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    EXPECT_TRUE(FetchFrom(server, {.file = {file, 100'000}}).IsSuccess());
 }
 
 TEST_F(WebTest, GivesUpAfterItsTimeOutOrAMinuteOfSilence) {

@@ -55,8 +55,21 @@ FileKind KindOf(FileType type) {
     throw UnkownFileTypeException(type);
 }
 
-engine::Task<LoadedFile> LoadFile(FileKind kind, std::string path, std::string hash) {
-    if (kind == FileKind::Texture) return LoadTexture([path] { return engine::Image::Load(path); }, std::move(hash));
+std::size_t LongestFile(FileKind kind) {
+    constexpr std::size_t Megabyte = 1 << 20;
+    if (kind == FileKind::AssetBundle) return 256 * Megabyte;
+    return (kind == FileKind::AudioClip ? 32 : kind == FileKind::Texture ? 16 : 8) * Megabyte;
+}
+
+engine::Task<LoadedFile> LoadFile(FileKind kind, FileOrigin origin, std::string path, std::string hash) {
+    if (kind == FileKind::Texture) {
+        const auto read = [path, origin]() -> std::optional<engine::Image> {
+            if (origin == FileOrigin::Game) return engine::Image::Load(path);
+            const auto file = engine::ReadWholeFile(path);
+            return file ? engine::Image::DecodeFromOutside(*file, path) : std::nullopt;
+        };
+        return LoadTexture(read, std::move(hash));
+    }
     if (kind == FileKind::AssetBundle) {
         const auto read = [path](std::string* problem) { return engine::ContentBundle::Read(path, problem); };
         return LoadBundle(read, std::move(hash));
@@ -70,7 +83,7 @@ engine::Task<LoadedFile> LoadFile(FileKind kind, std::string path, std::string h
 engine::Task<LoadedFile> LoadContent(FileKind kind, std::string content, std::string hash) {
     if (kind == FileKind::Texture) {
         const auto decode = [content = std::move(content), hash] {
-            return engine::Image::Decode({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()}, hash);
+            return engine::Image::DecodeFromOutside(content, hash);
         };
         return LoadTexture(decode, hash);
     }

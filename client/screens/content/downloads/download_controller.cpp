@@ -272,7 +272,8 @@ engine::Task<DownloadController::Outcome> DownloadController::Fetch(RequestRef r
         *this, [answered](const WebResponse& response) mutable { answered.Complete(response); });
     const float share = request->kind == FileKind::AssetBundle ? 1 : 0.5f;
     const Progress onProgress(*this, [request, share](float progress) { TellProgress(*request, progress * share); });
-    client->DownloadFile(BuildURL(request->url, UrlParameters()), path, onFinished, onProgress);
+    client->DownloadFile(BuildURL(request->url, UrlParameters()), {path, LongestFile(request->kind)}, onFinished,
+                         onProgress);
     const WebResponse response = co_await answered.Task();
     co_return Outcome{response.Error(), response.ResponseCode()};
 }
@@ -356,9 +357,10 @@ engine::Task<DownloadController::Outcome> DownloadController::TransferBundle(Req
 
 engine::Task<DownloadController::Outcome> DownloadController::Load(RequestRef request, std::string path) {
     KWLog::L(DownloadLog)("Requesting file from: {0}", path);
-    const LoadedFile file = co_await LoadFile(request->kind, path, request->hash);
+    const FileOrigin origin = PackagedFile(path) ? FileOrigin::Game : FileOrigin::Outside;
+    const LoadedFile file = co_await LoadFile(request->kind, origin, path, request->hash);
     // A downloaded bundle that is damaged was damaged on its way: another try may bring it whole.
-    const bool mayComeWhole = request->kind == FileKind::AssetBundle && !PackagedFile(path);
+    const bool mayComeWhole = request->kind == FileKind::AssetBundle && origin == FileOrigin::Outside;
     if (!file.error.empty()) co_return Outcome{file.error, mayComeWhole ? 0 : 400};
     TellProgress(*request, 1);
     Outcome outcome;
@@ -367,7 +369,7 @@ engine::Task<DownloadController::Outcome> DownloadController::Load(RequestRef re
         outcome.content.handle = Handle::MakeShareable(file.shared);
     else if (file.shared)
         outcome.content.handle = memory_.Share(file.shared, request->hash);
-    if (!PackagedFile(path) && !request->isOutdated) Remember(*request, outcome.content);
+    if (origin == FileOrigin::Outside && !request->isOutdated) Remember(*request, outcome.content);
     co_return outcome;
 }
 

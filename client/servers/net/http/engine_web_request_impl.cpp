@@ -37,7 +37,7 @@ void EngineWebRequestImpl::Head(Completion onCompleted) {
     Send({.url = Url, .method = engine::WebMethod::Head}, std::move(onCompleted));
 }
 
-void EngineWebRequestImpl::Download(const std::string& file, Completion onCompleted, Progress onProgress) {
+void EngineWebRequestImpl::Download(const engine::WebFile& file, Completion onCompleted, Progress onProgress) {
     engine::WebRequest request{.url = Url, .longestSilence = 30, .file = file};
     if (onProgress) request.onProgress = engine::Delegate<void(float)>::Free(std::move(onProgress));
     Send(std::move(request), std::move(onCompleted));

@@ -56,7 +56,7 @@ void HTTPClient::Head(const std::string& url, engine::Delegate<void(bool)> onFin
     Send(url, Completion::Free(finish), [=](Answered answered) { WebRequestFactory::Head(url, std::move(answered)); });
 }
 
-void HTTPClient::DownloadFile(const std::string& url, const std::string& file, Completion onFinished,
+void HTTPClient::DownloadFile(const std::string& url, const engine::WebFile& file, Completion onFinished,
                               engine::Delegate<void(float)> onProgress) {
     Send(url, std::move(onFinished),
          [=](Answered answered) { WebRequestFactory::Download(url, file, std::move(answered), onProgress); });

@@ -6,6 +6,10 @@
 #include "client/base/core/behaviour/persistent_singleton.h"
 #include "client/servers/net/http/web_response.h"
 
+namespace engine {
+struct WebFile;
+}
+
 namespace KestrowLib {
 
 /// The one way by which the game makes HTTP calls. Eight of them run at a time, the others wait; each calls back once,
@@ -27,7 +31,7 @@ public:
                   Completion onFinished = {}, int timeout = 60);
     void Head(const std::string& url, engine::Delegate<void(bool exists)> onFinished);
     /// The file changes only when all of it has come.
-    void DownloadFile(const std::string& url, const std::string& file, Completion onFinished = {},
+    void DownloadFile(const std::string& url, const engine::WebFile& file, Completion onFinished = {},
                       engine::Delegate<void(float)> onProgress = {});
 
     // The same on the instance. When there is none any more they send nothing, and nobody is called.

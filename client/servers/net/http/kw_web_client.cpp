@@ -55,7 +55,7 @@ WebResponse KWWebClient::Send(engine::WebRequest request, const engine::Table& h
     request.cookies = cookies_;
     request.followsRedirects = autoRedirect_;
     if (Setup) Setup(request);
-    const bool isFile = !request.file.empty();
+    const bool isFile = !request.file.path.empty();
     engine::WebAnswer answer = WaitFor(std::move(request));
     if (answer.status == 0) answer.status = isFile ? NoFile : NoAnswer;
     const WebResponse response(std::move(answer));
@@ -97,7 +97,7 @@ void KWWebClient::Head(const std::string& url, const Completion& onCompleted) {
     onCompleted(Send({.url = url, .method = engine::WebMethod::Head}));
 }
 
-void KWWebClient::DownloadFile(const std::string& url, const std::string& file, const Completion& onCompleted,
+void KWWebClient::DownloadFile(const std::string& url, const engine::WebFile& file, const Completion& onCompleted,
                                Progress onProgress) {
     engine::WebRequest request{.url = url, .file = file};
     if (onProgress) request.onProgress = engine::Delegate<void(float)>::Free(std::move(onProgress));

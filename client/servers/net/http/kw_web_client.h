@@ -9,6 +9,7 @@
 
 namespace engine {
 class WebCookies;
+struct WebFile;
 struct WebRequest;
 }  // namespace engine
 
@@ -37,7 +38,7 @@ public:
     WebResponse SendFormSync(const std::string& url, const engine::Table& fields, const engine::Table& headers = {});
     void Head(const std::string& url, const Completion& onCompleted);
     /// The file changes only when all of the answer has come.
-    void DownloadFile(const std::string& url, const std::string& file, const Completion& onCompleted = {},
+    void DownloadFile(const std::string& url, const engine::WebFile& file, const Completion& onCompleted = {},
                       Progress onProgress = {});
 
     std::function<void(engine::WebRequest&)> Setup;  ///< may change what goes out

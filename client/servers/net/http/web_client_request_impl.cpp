@@ -26,7 +26,7 @@ void WebClientRequestImpl::Head(Completion onCompleted) {
     KWWebClient().Head(Url, onCompleted);
 }
 
-void WebClientRequestImpl::Download(const std::string& file, Completion onCompleted, Progress onProgress) {
+void WebClientRequestImpl::Download(const engine::WebFile& file, Completion onCompleted, Progress onProgress) {
     KWWebClient().DownloadFile(Url, file, onCompleted, std::move(onProgress));
 }
 

@@ -13,7 +13,7 @@ public:
     void Post(Completion onCompleted, const std::string& data, int timeout) override;
     void Form(Completion onCompleted, const engine::Table& fields, int timeout) override;
     void Head(Completion onCompleted) override;
-    void Download(const std::string& file, Completion onCompleted, Progress onProgress) override;
+    void Download(const engine::WebFile& file, Completion onCompleted, Progress onProgress) override;
 };
 
 }  // namespace KestrowLib

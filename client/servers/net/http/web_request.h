@@ -9,6 +9,7 @@
 #include "client/servers/net/http/http_method.h"
 #include "client/servers/net/http/web_response.h"
 #include "engine/data/value.h"
+#include "engine/web/web_request.h"
 
 namespace KestrowLib {
 
@@ -30,7 +31,7 @@ public:
     /// Also answers for files of this device: "file://…".
     virtual void Head(Completion onCompleted) = 0;
     /// The file changes only when all of the answer has come.
-    virtual void Download(const std::string& file, Completion onCompleted, Progress onProgress) = 0;
+    virtual void Download(const engine::WebFile& file, Completion onCompleted, Progress onProgress) = 0;
 
     const std::chrono::steady_clock::time_point StartTime = std::chrono::steady_clock::now();
     const std::int32_t Uuid;  ///< counts all requests, for the log

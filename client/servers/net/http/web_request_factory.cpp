@@ -127,7 +127,7 @@ void WebRequestFactory::Head(const std::string& url, Completion onCompleted) {
     request->Head(Finish(request, std::move(onCompleted)));
 }
 
-void WebRequestFactory::Download(const std::string& url, const std::string& file, Completion onCompleted,
+void WebRequestFactory::Download(const std::string& url, const engine::WebFile& file, Completion onCompleted,
                                  IWebRequest::Progress onProgress) {
     const RequestPtr request = Create(HTTPMethod::DOWNLOAD, url);
     request->Download(file, Finish(request, std::move(onCompleted)), std::move(onProgress));

@@ -20,7 +20,7 @@ public:
     static void Form(const std::string& url, Completion onCompleted, const engine::Table& fields,
                      const engine::Table& headers = {}, int timeout = 60);
     static void Head(const std::string& url, Completion onCompleted);
-    static void Download(const std::string& url, const std::string& file, Completion onCompleted,
+    static void Download(const std::string& url, const engine::WebFile& file, Completion onCompleted,
                          IWebRequest::Progress onProgress);
 
     /// Those of a request to that address; the caller's replace standard ones of the same name. None outside the game.
