@@ -77,7 +77,7 @@ private:
     void Answer(std::size_t button) {
         player->question.clear();
         for (auto* dialog : app->Scenes().FindAll<KestrowLib::NativeDialogLayout>())
-            if (dialog->IsRunning()) return void(dialog->Buttons.at(button)->Tap());
+            if (dialog->IsRunning() && dialog->Buttons.at(button)->Tap()) return;
         Fail("no dialog is on the screen");
     }
     void Read() {

@@ -23,10 +23,6 @@ using Tournaments::TournamentManager;
 class RichGame : public test_support::StartedGame {
 public:
     sandbox::Account& Account() { return backend.Players().AccountOf(backend.Players().Find("guest of the test")); }
-    bool Press(const char* button) {
-        bool isPressed = false;
-        return Until([&] { return isPressed = isPressed || Tap(button); }, 40);
-    }
     /// The servers go on without the game. It comes back to where they have the player, and from there to the lobby.
     bool StartsAgain() {
         Kill();

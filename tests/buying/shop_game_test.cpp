@@ -184,8 +184,7 @@ TEST(ShopGameTest, SellsOneCurrencyAtATimeOverAMatch) {
                band->FindChild("PromotedAmount")->Get<engine::TextRenderer>()->Text() == amount;
     };
     EXPECT_TRUE(game.Until([&] { return isFirst("2,500"); }));
-    bool isTapped = false;
-    EXPECT_TRUE(game.Until([&] { return isTapped = isTapped || game.Tap("ButtonCoinStore"); }));
+    EXPECT_TRUE(game.Press("ButtonCoinStore"));
     EXPECT_TRUE(game.Until([&] { return isFirst("250,000"); }));
     using engine::GameServerArray, engine::GameServerObject;
     const GameServerObject unnamed{{"amount", 800}, {"multiplierf", 2.f}};
@@ -206,7 +205,7 @@ TEST(ShopGameTest, CountsThePetsExperienceInPlaceOfCreditsWhereThePetsAre) {
         return game.app->Scenes().FindAll<CurrencyUpdater>().at(0)->Object().FindChild(counter)->IsActiveInHierarchy();
     };
     EXPECT_TRUE(game.Until([&] { return isShown("Credits") && !isShown("PetExperience"); }));
-    ASSERT_TRUE(game.Until([&] { return game.Tap("Pets"); }));
+    ASSERT_TRUE(game.Press("Pets"));
     EXPECT_TRUE(game.Until([&] { return !isShown("Credits") && isShown("PetExperience"); }));
     EXPECT_TRUE(isShown("Level"));
 

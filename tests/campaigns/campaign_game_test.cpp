@@ -103,8 +103,7 @@ TEST_F(CampaignGame, SellsTheOtherSideOfTheSeason) {
     Wait(3);
     backend.Options().campaigns = "campaigns.json";
     ASSERT_TRUE(Tap("SeasonPass"));
-    bool isTapped = false;
-    ASSERT_TRUE(Until([&] { return isTapped || (isTapped = Tap("GetPremium")); }));
+    ASSERT_TRUE(Press("GetPremium"));
     ASSERT_TRUE(HasPage());
     const std::string pack =
         R"({"pack": {"paymentUid": "rudivirod.season.1", "paymentPlatform": "PLAYSTORE", "currencyType": 3}})";

@@ -58,8 +58,7 @@ TEST_F(Commands, LeadToTheScreensOfTheGame) {
     StartedGame::Run(1);
     EXPECT_FALSE(Tap("Leave"));
     Run("game.exit");
-    bool isLeft = false;
-    EXPECT_TRUE(Until([&] { return isLeft = isLeft || Tap("Leave"); })) << "nobody loses a match without being asked";
+    EXPECT_TRUE(Press("Leave")) << "nobody loses a match without being asked";
 }
 
 TEST_F(Commands, LeadToATabOnceThePlayerIsFree) {

@@ -108,8 +108,7 @@ TEST_F(InvitationsTest, GoOutInGroups) {
     IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
     ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
     game.player->Answer(0);  // the network may tell who they are
-    bool isTapped = false;
-    ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("InviteChosen")); }));
+    ASSERT_TRUE(game.Press("InviteChosen"));
     const auto isOpen = [] { return IPopups::Current().IsOpen("PopupInviteFriends"); };
     ASSERT_TRUE(game.Until(
         [&] {
@@ -126,10 +125,6 @@ TEST_F(InvitationsTest, GoOutInGroups) {
 TEST_F(InvitationsTest, AreOverWithoutAnybodyChosen) {
     network->people = 3;
     const auto isOpen = [](const char* popup) { return [popup] { return IPopups::Current().IsOpen(popup); }; };
-    const auto tap = [this](const char* button) {
-        bool isTapped = false;
-        return game.Until([&] { return isTapped || (isTapped = game.Tap(button)); });
-    };
     ASSERT_TRUE(Doors::Current().Open("invite"));
     ASSERT_TRUE(game.Until(isOpen("PopupSmartInvites")));
     game.Run(1);
@@ -138,9 +133,9 @@ TEST_F(InvitationsTest, AreOverWithoutAnybodyChosen) {
         if (!isAnybodyChosen) {
             ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
             game.player->Answer(0);
-            ASSERT_TRUE(tap("All"));
+            ASSERT_TRUE(game.Press("All"));
         }
-        ASSERT_TRUE(tap("InviteChosen"));
+        ASSERT_TRUE(game.Press("InviteChosen"));
         ASSERT_TRUE(game.Until([&] {
             if (Node::FindPopup<PopupError>()) Node::ClosePopup<PopupError>();
             return !isOpen("PopupInviteFriends")();

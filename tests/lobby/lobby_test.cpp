@@ -52,12 +52,6 @@ protected:
     }
     void Wait(double seconds) { game.Run(seconds); }
 
-    /// Once, as soon as it can be pressed.
-    bool Press(const std::string& button, double seconds = 20) {
-        bool isPressed = false;
-        return game.Until([&] { return isPressed = isPressed || game.Tap(button); }, seconds);
-    }
-
     template <class T>
     T* Find() {
         return game.app->Scenes().FindFirst<T>(true);
@@ -415,7 +409,7 @@ TEST_F(LobbyTest, TellsWhatTheServerHasToSay) {
 TEST_F(LobbyTest, TellsHowTheTablesWork) {
     Enter();
     ASSERT_TRUE(Choose("TWO"));
-    ASSERT_TRUE(Press("Info"));
+    ASSERT_TRUE(game.Press("Info"));
     const auto isOpen = [this] { return game.Get<Kestrow::SDK::Views::IUIViewService>().IsViewOpen<InfoPopup>(); };
     ASSERT_TRUE(game.Until(isOpen));
     EXPECT_TRUE(game.Tap("Close"));
@@ -461,13 +455,13 @@ TEST_F(LobbyTest, LetsThePlayerTryAgainWhenNoTableFollows) {
     for (const Mishap mishap : {Mishap::Refused, Mishap::Ignored, Mishap::TableIsGone}) {
         const int before = CountPlays();
         AnswerPlays(mishap);
-        ASSERT_TRUE(Press("Play"));
+        ASSERT_TRUE(game.Press("Play"));
         EXPECT_FALSE(game.Tap("Play")) << "one table at a time";
         Wait(1);
         EXPECT_EQ(CountPlays(), before + 1);
     }
     AnswerPlays(Mishap::None);
-    ASSERT_TRUE(Press("Play"));
+    ASSERT_TRUE(game.Press("Play"));
     EXPECT_TRUE(ComesToTheTable());
 }
 
@@ -497,8 +491,8 @@ TEST_F(LobbyTest, LeavesNothingOfAMatchForTheNextOne) {
         ASSERT_TRUE(game.Tap(match % 2 ? "Ludo" : "Rudivirod"));
         ASSERT_TRUE(Choose(Modes[match % 3]));
         EXPECT_EQ(Rooms().front(), Modes[match % 3]);
-        ASSERT_TRUE(Press("Play"));
-        ASSERT_TRUE(Press("Confirm"));  // with the pet of last time
+        ASSERT_TRUE(game.Press("Play"));
+        ASSERT_TRUE(game.Press("Confirm"));  // with the pet of last time
         ASSERT_TRUE(ComesToTheTable());
         EXPECT_EQ(game.Get<Domain::GameFramework::IGameModeLoader>().SelectedGameMode(),
                   match % 2 ? GameMode::Ludo : GameMode::Rudivirod);

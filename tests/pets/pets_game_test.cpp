@@ -28,15 +28,11 @@ protected:
         Wait(0.5);
     }
     void Wait(double seconds) { game.Run(seconds); }
-    bool Press(const std::string& button, double seconds = 10) {
-        bool isPressed = false;
-        return game.Until([&] { return isPressed = isPressed || game.Tap(button); }, seconds);
-    }
     bool PressesTableForFour() {
         SelectModeSignal mode;
         mode.GameMode = "FOUR";
         game.Get<ISignalBus>().Publish(mode);
-        return Press("Play");
+        return game.Press("Play");
     }
     bool OpensChoice() {
         return PressesTableForFour() &&
@@ -70,12 +66,12 @@ protected:
 
 TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
     Enter();
-    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Press("Pets"));
     ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
     EXPECT_THAT(OwnPets(), ElementsAre("Pip, in use", "Bibi"));
     const auto* const detail = game.app->Scenes().FindFirst<PetDetailView>();
     const std::int64_t coins = Account().coins, experience = Account().petExperience;
-    ASSERT_TRUE(Press("Raise"));
+    ASSERT_TRUE(game.Press("Raise"));
     EXPECT_TRUE(game.Until([&] { return detail->Pet()->UserSummary.Level.Level.Value() == 2; }));
     EXPECT_LT(Account().coins, coins);
     EXPECT_LT(Account().petExperience, experience);
@@ -83,8 +79,8 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
     EXPECT_FALSE(game.Tap("Raise")) << "the next level costs more than there is";
     EXPECT_FALSE(game.app->Scenes().FindObject("Raise")->FindChild("Gold")->IsActive()) << "gold is for what works";
 
-    ASSERT_TRUE(Press("PetSelectorBox1"));
-    ASSERT_TRUE(Press("Use"));
+    ASSERT_TRUE(game.Press("PetSelectorBox1"));
+    ASSERT_TRUE(game.Press("Use"));
     EXPECT_TRUE(game.Until([this] { return OwnPets() == std::vector<std::string>{"Pip", "Bibi, in use"}; }));
     EXPECT_FALSE(game.Tap("PetSelectorBox2")) << "a pet that is still to come";
 
@@ -101,9 +97,9 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
 
 TEST_F(PetsGame, CoverTheScreenWhileTheyAreRaisedButNotForEver) {
     Enter();
-    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Press("Pets"));
     game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Stalled});
-    ASSERT_TRUE(Press("Raise"));
+    ASSERT_TRUE(game.Press("Raise"));
     const auto isCovered = [this] {
         const auto* const loading = game.app->Scenes().FindObject("LoadingScreen");
         return loading && loading->IsActiveInHierarchy();
@@ -115,11 +111,11 @@ TEST_F(PetsGame, CoverTheScreenWhileTheyAreRaisedButNotForEver) {
 /// Nobody pays for a level without having seen its price.
 TEST_F(PetsGame, ShowTheLevelThatTheyReachedWithoutAnAnswer) {
     Enter();
-    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Press("Pets"));
     ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
     game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
     const test_support::ReadToasts toasts;
-    ASSERT_TRUE(Press("Raise"));
+    ASSERT_TRUE(game.Press("Raise"));
     const auto* const detail = game.app->Scenes().FindFirst<PetDetailView>();
     EXPECT_TRUE(game.Until([&] { return detail->Pet()->UserSummary.Level.Level.Value() == 2; }));
     Wait(0.5);
@@ -129,15 +125,15 @@ TEST_F(PetsGame, ShowTheLevelThatTheyReachedWithoutAnAnswer) {
 TEST_F(PetsGame, CostWhatThePlayerSeesAlsoOnceTheLineIsBack) {
     Enter();
     Account().coins = Account().petExperience = 100'000;
-    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Press("Pets"));
     ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
     game.backend.Faults().Set("/mc-pets/pets/inventory", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503});
     game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
-    ASSERT_TRUE(Press("Raise"));
+    ASSERT_TRUE(game.Press("Raise"));
     Wait(3);
     game.backend.Faults().Clear();
     const std::int64_t coins = Account().coins;
-    ASSERT_TRUE(Press("Raise"));
+    ASSERT_TRUE(game.Press("Raise"));
     const auto* const detail = game.app->Scenes().FindFirst<PetDetailView>();
     EXPECT_TRUE(game.Until([&] { return detail->Pet()->UserSummary.Level.Level.Value() == 2; }));
     Wait(1);
@@ -147,7 +143,7 @@ TEST_F(PetsGame, CostWhatThePlayerSeesAlsoOnceTheLineIsBack) {
 TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
     using namespace Kestrow::SDK::ApiRest::Common;
     Enter();
-    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Press("Pets"));
     ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
     game.server.Options().levelReached = {};
     Account().experience = 130;
@@ -158,7 +154,7 @@ TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
 TEST_F(PetsGame, AreFetchedAnewWhenTwoAccountsHaveBecomeOne) {
     using KestrowLib::UserMergeResponse;
     Enter();
-    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Press("Pets"));
     ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
     const auto fetches = [this] { return game.backend.Faults().Requests("/mc-pets/pets/inventory"); };
     const int before = fetches();
@@ -195,7 +191,7 @@ TEST_F(PetsGame, ComeAlongToTheMatchOfAllPlayers) {
     Enter();
     ASSERT_TRUE(OpensChoice());
     const std::int64_t energy = Account().energy;
-    ASSERT_TRUE(Press("Confirm"));
+    ASSERT_TRUE(game.Press("Confirm"));
     ASSERT_TRUE(ComesToTheTable());
     EXPECT_TRUE(game.Until([this] { return CountOnBoard() == 4; })) << CountOnBoard();
     EXPECT_EQ(Account().energy, energy - 1);
@@ -207,7 +203,7 @@ TEST_F(PetsGame, ComeAlongToTheMatchOfAllPlayers) {
 TEST_F(PetsGame, AreKnownToTheirPlayerAfterARestartInTheMiddleOfAMatch) {
     Enter();
     ASSERT_TRUE(OpensChoice());
-    ASSERT_TRUE(Press("Confirm"));
+    ASSERT_TRUE(game.Press("Confirm"));
     ASSERT_TRUE(ComesToTheTable());
     Wait(1);
     game.Kill();
@@ -228,17 +224,17 @@ TEST_F(PetsGame, StayWithThePlayerUntilThereIsASeat) {
         game.server.Options().mishap = [mishap](const std::string& command) {
             return command == "room.play" ? mishap : sandbox::Mishap::None;
         };
-        ASSERT_TRUE(Press("Confirm"));
+        ASSERT_TRUE(game.Press("Confirm"));
         EXPECT_FALSE(game.Tap("Confirm")) << "one table at a time";
         Wait(2);
         EXPECT_TRUE(IsChoosing());
     }
     game.server.Options().mishap = {};
     game.backend.Faults().Set("/mc-pets/pets/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
-    ASSERT_TRUE(Press("Confirm"));
+    ASSERT_TRUE(game.Press("Confirm"));
     Wait(1);
     EXPECT_TRUE(IsChoosing()) << "the pet couldn't be woken";
-    ASSERT_TRUE(Press("Confirm"));
+    ASSERT_TRUE(game.Press("Confirm"));
     EXPECT_TRUE(ComesToTheTable());
 }
 
@@ -249,7 +245,7 @@ TEST_F(PetsGame, AreTooTiredUntilTheirEnergyComesBack) {
     ASSERT_TRUE(OpensChoice());
     Wait(1);
     EXPECT_FALSE(game.Tap("Confirm"));
-    EXPECT_TRUE(Press("Confirm", 20)) << "the first one comes back after 300 s";
+    EXPECT_TRUE(game.Press("Confirm", 20)) << "the first one comes back after 300 s";
     EXPECT_TRUE(ComesToTheTable());
 }
 
@@ -281,7 +277,7 @@ TEST_F(PetsGame, ComeAlongFromAChoiceThatWasOpenWhileTheDeviceSlept) {
     ASSERT_TRUE(game.Until([&] { return logins > 0; }, 30));
     Wait(1);
     ASSERT_TRUE(IsChoosing());
-    EXPECT_TRUE(Press("Confirm"));
+    EXPECT_TRUE(game.Press("Confirm"));
     EXPECT_TRUE(ComesToTheTable());
 }
 
@@ -290,7 +286,7 @@ TEST_F(PetsGame, AreKnownBeforeOneCanPlay) {
     Enter();
     game.backend.Faults().Set("/mc-pets/pets/inventory", {.kind = sandbox::CallMishap::Kind::Stalled});
     ASSERT_TRUE(PressesTableForFour());
-    EXPECT_FALSE(Press("Confirm", 1));
+    EXPECT_FALSE(game.Press("Confirm", 1));
 }
 
 /// Nobody is kept from playing.
@@ -298,7 +294,7 @@ TEST_F(PetsGame, ArentNeededWhenTheyCantBeReached) {
     Enter();
     game.backend.Faults().Set("/mc-pets/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503});
     ASSERT_TRUE(OpensChoice());
-    ASSERT_TRUE(Press("Confirm"));
+    ASSERT_TRUE(game.Press("Confirm"));
     EXPECT_TRUE(ComesToTheTable());
 }
 

@@ -79,8 +79,7 @@ TEST_F(AchievementsInSpanish, CanBeAskedForAgainWhenTheServerIsSilent) {
     ASSERT_TRUE(game.ComesToLobby());
     game.server.Add("lobby.achievedAchievements", [](auto&, const auto&) { return std::nullopt; });
     ASSERT_TRUE(Doors::Current().Open("achievements"));
-    bool isTapped = false;
-    EXPECT_TRUE(game.Until([&] { return isTapped = isTapped || game.Tap("Retry"); }, 60));
+    EXPECT_TRUE(game.Press("Retry", 60));
     EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Waiting")->IsActiveInHierarchy(); }));
 }
 

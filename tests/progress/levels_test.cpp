@@ -27,9 +27,7 @@ protected:
         return game.Until([this] { return IsCelebrating(); });
     }
     bool Claims() {
-        bool isClaimed = false;
-        return game.Until([&] { return isClaimed = isClaimed || game.Tap("Claim"); }) &&
-               game.Until([this] { return !IsCelebrating(); });
+        return game.Press("Claim") && game.Until([this] { return !IsCelebrating(); });
     }
     std::string TextOf(const char* object) {
         const auto* const found = game.app->Scenes().FindObject(object);

@@ -58,8 +58,7 @@ TEST(DailyGiftTest, IsRememberedWhereItWasForTheFirstLink) {
                          {{"d", "social.dailyGift"}, {"required", 0}, {"benefits", engine::GameServerArray::Of(gift)}});
         game.Wait(1);
         ASSERT_TRUE(Doors::Current().Open("dailyGift"));
-        bool isChosen = false;
-        ASSERT_TRUE(game.Until([&] { return isChosen = isChosen || game.Tap("Choice1"); }));
+        ASSERT_TRUE(game.Press("Choice1"));
         IPopups::Current().Close("PopupDailyGift");
         game.Wait(1);
     }

@@ -69,16 +69,11 @@ struct Reward {
     friend std::ostream& operator<<(std::ostream& stream, const Reward& reward) { return stream << reward.name; }
 };
 
-bool Touch(RewardsGame& game, const char* button) {
-    bool isPressed = false;
-    return game.Until([&] { return isPressed = isPressed || game.Tap(button); }, 20);
-}
-
 const Reward Rewards[] = {
     {.name = "Presents",
      .coins = 500,
      .give = [](RewardsGame& game) { game.backend.Gifts().Give(game.Record()); },
-     .touch = [](RewardsGame& game) { return Touch(game, "Collect"); },
+     .touch = [](RewardsGame& game) { return game.Press("Collect", 20); },
      .left = [](RewardsGame& game) { return game.server.Options().waitingGifts(game.Account()); }},
     {.name = "Chests",
      .coins = 150,
@@ -87,7 +82,7 @@ const Reward Rewards[] = {
          [](RewardsGame& game) {
              game.Until([] { return Doors::Current().Badge("chests") > 0; });
              if (!IPopups::Current().IsOpen("PopupPromo")) Doors::Current().Open("chests");
-             return Touch(game, "ButtonOpen");
+             return game.Press("ButtonOpen", 20);
          },
      .left = [](RewardsGame& game) { return int(game.backend.Goods().Count(game.Record(), sandbox::ChestItem)); }},
     {.name = "SpinsOfTheWheel",

@@ -44,8 +44,7 @@ protected:
     }
     /// As soon as it can be pressed.
     void TapOnce(const char* button) {
-        bool isTapped = false;
-        if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
+        if (!Press(button)) Fail(std::string("there is no ") + button);
     }
     /// The exit code. What the game has logged is a problem, too.
     int Finish() {

@@ -154,12 +154,16 @@ bool StartedGame::Tap(const std::string& button) {
         return canBePressed;
     }
     if (auto* older = object->Get<KestrowLib::Button>()) {
-        const bool canBePressed = older->IsRunning() && !older->Disabled();
+        const bool canBePressed = older->IsRunning() && !older->Disabled() && older->OnTouched;
         if (canBePressed) older->OnTouched(*older);
         return canBePressed;
     }
     auto* tapped = object->Get<engine::TapButton>();
     return tapped && tapped->Tap();
+}
+
+bool StartedGame::Press(const std::string& button, double seconds) {
+    return Until([&] { return Tap(button); }, seconds);
 }
 
 void StartedGame::SitDown(const std::string& table) {

@@ -63,8 +63,10 @@ public:
     bool ComesToLobby();
     /// The player says yes whenever the game wants to connect again.
     bool ComesBack(double seconds = 60);
-    /// False when there is no such button, or when it can't be pressed.
+    /// False when there is no such button, when it can't be pressed, or when nobody hears it.
     bool Tap(const std::string& button);
+    /// Taps it as soon as that is possible.
+    bool Press(const std::string& button, double seconds = 10);
     /// Asks for a seat, as the lobby does.
     static void SitDown(const std::string& table = "TWO");
 

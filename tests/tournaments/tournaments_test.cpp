@@ -25,8 +25,7 @@ struct TournamentsTest : testing::Test {
     sandbox::Account& Player() { return *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
     void Join() {
         Doors::Current().Open("cup");
-        bool isTapped = false;
-        ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("Register")); }));
+        ASSERT_TRUE(game.Press("Register"));
         ASSERT_TRUE(game.Until([this] { return manager.OwnStanding().joined; }));
         IPopups::Current().Close("PopupTournamentInfo");
     }
@@ -220,8 +219,7 @@ TEST_F(TournamentsTest, AreWhatTheirMatchesLeadBackTo) {
     match.LetBotLeave();
     ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("EndGamePopup") != nullptr; }, 30));
     EXPECT_EQ(textOf("Again"), "Back to the cup");
-    bool isTapped = false;
-    ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("Again")); }));
+    ASSERT_TRUE(game.Press("Again"));
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene"); }, 30));
     ASSERT_TRUE(IsTold());
     IPopups::Current().Close("PopupTournamentResult");
