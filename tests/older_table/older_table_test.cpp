@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/older_table/manual_absent.h"
 #include "client/features/older_table/popup_basic_end_game.h"
 #include "client/features/older_table/popup_end_game.h"
@@ -10,6 +12,7 @@
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
+#include "sandbox/minigames/minigames.h"
 #include "tests/support/older_screens.h"
 #include "tests/support/older_table.h"
 
@@ -431,6 +434,23 @@ TEST_F(OlderTable, PlaysWithTheGameServer) {
     EXPECT_TRUE(game.Until([] { return Table().IsGameStarted(); }, 30)) << "once more";
     EXPECT_FALSE(Node::GetWidget<Button>("ButtonIncreaseBet")->Disabled()) << "there is a new bet";
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(OlderTable, LearnsOfAWinWhenTheReelsStand) {
+    SitDown("TWO");
+    const auto shown = [] { return Text(*Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox"), "LabelCoins"); };
+    const auto owned = [] {
+        return Extensions::MiscExt::ToStringLocale(IGameClient::Current().PlayerVariables()->Coins);
+    };
+    game.backend.Minigames().nextResults = {1};  // three crowns
+    ASSERT_TRUE(Doors::Current().Open("slots"));
+    script.Run(1);
+    ASSERT_TRUE(game.Press("ButtonSpinStop"));
+    const std::string spent = owned();
+    EXPECT_EQ(shown(), spent);
+    ASSERT_TRUE(game.Until([&] { return owned() != spent; }));
+    EXPECT_EQ(shown(), spent) << "the reels still turn";
+    EXPECT_TRUE(game.Until([&] { return shown() == owned(); }));
 }
 
 TEST_F(OlderTable, CountsTheTurnDown) {

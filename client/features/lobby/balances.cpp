@@ -1,23 +1,8 @@
 #include "client/features/lobby/balances.h"
 
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/features/game_client/game_client.h"
 
 namespace TandrelRudivirod::Presentation {
-
-void PlayerFollower::FollowPlayer() {
-    auto* const client = KestrowLib::GameClient::Get();
-    if (!client) return;
-    client->Player().OnUserVariablesUpdated.AddListener<&PlayerFollower::OnUserVariablesUpdated>(this);
-    OnPlayerChanged(client->Player().UserVariables);
-}
-
-/// While an animation tells of a gain the old balance stays.
-void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
-    const KestrowLib::Player& player = KestrowLib::GameClient::Get()->Player();
-    const bool isTime = player.NotifyVariablesUpdated() || TellsAtOnce();
-    if (isTime && player.UserVariables.IsLoggedIn()) OnPlayerChanged(player.UserVariables);
-}
 
 void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type) {
     type.Base<Actor>()
@@ -28,10 +13,10 @@ void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type
 
 void HeaderCommonController::OnStart() {
     Actor::OnStart();
-    FollowPlayer();
+    FollowPlayer(tellsAtOnce_ ? Patience::None : Patience::UntilTold);
 }
 
-void HeaderCommonController::OnPlayerChanged(const KestrowLib::UserVariables& player) {
+void HeaderCommonController::OnPlayerChanged(const KestrowLib::UserVariables& player, bool) {
     const auto show = [](engine::TextRenderer* text, std::int64_t& last, std::int64_t amount) {
         if (!text || std::exchange(last, amount) == amount) return;
         text->SetText(KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(amount));
@@ -54,7 +39,7 @@ void PlayerProfile::OnStart() {
     FollowPlayer();
 }
 
-void PlayerProfile::OnPlayerChanged(const KestrowLib::UserVariables& player) {
+void PlayerProfile::OnPlayerChanged(const KestrowLib::UserVariables& player, bool) {
     const std::string name = player.NickName();
     const bool isNew = std::exchange(lastNickname_, name) != name;
     if (userName_ && (isNew || shownAccount_ < 0)) userName_->SetText(lobbyMode_->GetPlayerNickName());

@@ -2,35 +2,21 @@
 
 #include "client/base/core/game_names.h"
 #include "client/screens/content/pictures/avatar_remote_image.h"
-#include "client/servers/net/users/user_variables.h"
+#include "client/servers/net/users/player_follower.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation {
 
-/// For components that follow the player's record. They hear when something in it may have changed, unless an animation
-/// still tells of it, and begin with FollowPlayer in their OnStart.
-class PlayerFollower : public virtual engine::Tracked {
-protected:
-    void FollowPlayer();
-    /// Where no animation reaches: on screens that hold the lobby's counters back.
-    virtual bool TellsAtOnce() const { return false; }
-    virtual void OnPlayerChanged(const KestrowLib::UserVariables& player) = 0;
-
-private:
-    void OnUserVariablesUpdated(bool animate, bool particles);
-};
-
 /// What the player owns, on screens other than the lobby: the credits, and the coins where they count. "tellsAtOnce" is
 /// for those that hold the lobby's counters back while they are open: what is spent there has to be seen there.
-class HeaderCommonController : public Actor, public PlayerFollower {
+class HeaderCommonController : public Actor, public KestrowLib::PlayerFollower {
 public:
     static void Describe(ClassBuilder<HeaderCommonController>& type);
 
 protected:
     void OnStart() override;
-    void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
-    bool TellsAtOnce() const override { return tellsAtOnce_; }
+    void OnPlayerChanged(const KestrowLib::UserVariables& player, bool animate) override;
 
 private:
     bool tellsAtOnce_ = false;
@@ -39,13 +25,13 @@ private:
 };
 
 /// Who plays: name, number, level and face.
-class PlayerProfile : public Actor, public PlayerFollower {
+class PlayerProfile : public Actor, public KestrowLib::PlayerFollower {
 public:
     static void Describe(ClassBuilder<PlayerProfile>& type);
 
 protected:
     void OnStart() override;
-    void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
+    void OnPlayerChanged(const KestrowLib::UserVariables& player, bool animate) override;
 
 private:
     ServiceBridge<Domain::ILobbyMode> lobbyMode_;

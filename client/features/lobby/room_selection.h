@@ -1,16 +1,16 @@
 #pragma once
 
-#include "client/features/lobby/balances.h"
 #include "client/features/lobby/item_selection_scroll.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/lobby/room_view_item.h"
+#include "client/servers/net/users/player_follower.h"
 
 namespace TandrelRudivirod::Presentation {
 
 /// The rooms of the mode that the player has chosen. They are asked for when they come into view, unless they are there
 /// already: another mode, a new level and another account change them. When they don't come the lobby goes back to the
 /// modes.
-class RoomSelectionScroll : public ItemSelectionScroll, public PlayerFollower {
+class RoomSelectionScroll : public ItemSelectionScroll, public KestrowLib::PlayerFollower {
 public:
     static void Describe(ClassBuilder<RoomSelectionScroll>& type);
 
@@ -25,7 +25,7 @@ public:
 protected:
     void OnStart() override;
     void OnActiveChanged(bool active) override;
-    void OnPlayerChanged(const KestrowLib::UserVariables&) override { LoadWhenDue(); }
+    void OnPlayerChanged(const KestrowLib::UserVariables&, bool) override { LoadWhenDue(); }
     engine::Task<> LoadData(int load) override;
     void ClearData() override;
 

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "client/base/core/behaviour/localized_label.h"
-#include "client/features/lobby/balances.h"
 #include "client/features/lobby/item_selection_scroll.h"
 #include "client/features/lobby/modes_and_rooms.h"
 #include "client/match/model/composition/i_game_mode_loader.h"
 #include "client/screens/content/pictures/remote_image.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/ui_view_service.h"
+#include "client/servers/net/users/player_follower.h"
 #include "client/servers/settings/server/feature_service.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -28,7 +28,9 @@ struct RoomViewItemData {
 
 /// One room: what it costs, what the winner gets, and the way to its table. It can be played while it is in the middle,
 /// open for the player and paid for; a locked one says so, and who is short of coins can get some.
-class RoomViewItem : public Kestrow::SDK::UI::ScrollViewItem<RoomViewItem>, public IFocusPanel, public PlayerFollower {
+class RoomViewItem : public Kestrow::SDK::UI::ScrollViewItem<RoomViewItem>,
+                     public IFocusPanel,
+                     public KestrowLib::PlayerFollower {
 public:
     static constexpr int MULTIPLIER = 2;
 
@@ -46,7 +48,7 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
-    void OnPlayerChanged(const KestrowLib::UserVariables&) override { ShowAccess(0.2f); }
+    void OnPlayerChanged(const KestrowLib::UserVariables&, bool) override { ShowAccess(0.2f); }
 
 private:
     using GameMode = Application::ServerRequests::RESTApi::Rooms::Room::GameMode;

@@ -67,8 +67,7 @@ void NewLobbyWidget::RegisterServerCommands() {
 void NewLobbyWidget::InitButtons(bool lockCreateButton) {
     GameRequests::RequestDailyBonus();
     ManageCreateGameButton(lockCreateButton);
-    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
-        player->OnValuesChanged.AddListener<&NewLobbyWidget::OnPlayerChanged>(this);
+    FollowPlayer();
     for (const char* button : {"ButtonPlayNow", "ButtonPlayNowClassicGame"})
         OnChildTouched(button, [] {
             if (auto* scene = CurrentScene::Get()) scene->OnPlayNowRequest();
@@ -101,7 +100,7 @@ void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
 }
 
 /// Presents and missions bring new levels to the lobby, too.
-void NewLobbyWidget::OnPlayerChanged(const UserVariables& player, bool, bool) {
+void NewLobbyWidget::OnPlayerChanged(const UserVariables& player, bool) {
     const auto& levels = ILobbyClient::Current().LevelRanges;
     if (isCreateLocked_ && levels.size() > 1 && player.Level() >= levels[1]) ManageCreateGameButton(false);
 }

@@ -4,10 +4,9 @@
 
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/users/player_follower.h"
 
 namespace KestrowLib {
-
-class UserVariables;
 
 /// What an older lobby offers besides its tables: quick matches, games of one's own, the shop, friends, and two
 /// presents with the time until they can be taken again. Its scene has it as "NewLobbyWidget"; each of its children may
@@ -15,7 +14,7 @@ class UserVariables;
 /// "LockedLayer", "UnlockedLayer" and "LockLabel"), "ButtonMatchList", "ButtonBuyCoins", "ButtonFriendList",
 /// "ButtonDailyOffer", "ButtonMiniGame2" with "LabelQuizzTime" while the quiz costs something, and for each present its
 /// button, "…CollectedLabel", "…Image" and "…ImageDisabled".
-class NewLobbyWidget : public Node, public ILobbyWidget {
+class NewLobbyWidget : public Node, public ILobbyWidget, public PlayerFollower {
 public:
     static constexpr double CHECK_DAILY_GIFT_PERIOD = 60;  ///< seconds
 
@@ -36,6 +35,7 @@ public:
 protected:
     void OnAwake() override;
     void RegisterServerCommands() override;
+    void OnPlayerChanged(const UserVariables& player, bool animate) override;
 
     virtual void ManageCreateGameButton(bool lockCreateButton);
     virtual void ManageDailyOfferButton();
@@ -48,7 +48,6 @@ private:
         engine::RoutineHandle countdown;
     };
 
-    void OnPlayerChanged(const UserVariables& player, bool, bool);
     void ShowPresent(const Present& present, bool isReady);
     /// Until that moment of the server's clock.
     void CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver);

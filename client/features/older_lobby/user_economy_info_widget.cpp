@@ -39,14 +39,10 @@ void UserEconomyInfoWidget::OnStart() {
     OnChildTouched("ButtonLockCoins", [this] { TellLimit(); });
     for (const char* const label : {"LabelCoinsAdded", "LabelCreditsAdded"})
         if (auto* const added = GetChildLabel(label)) added->SetAlpha(0);
-    UserVariables* const player = IGameClient::Current().PlayerVariables();
-    if (!player) return;
-    player->OnValuesChanged.AddListener<&UserEconomyInfoWidget::OnUserVariablesUpdated>(this);
-    OnUserVariablesUpdated(*player, false, false);
+    FollowPlayer();
 }
 
-void UserEconomyInfoWidget::OnUserVariablesUpdated(const UserVariables& player, bool animate, bool) {
-    if (!IGameClient::Current().NotifyVariablesUpdated() || !player.IsLoggedIn()) return;
+void UserEconomyInfoWidget::OnPlayerChanged(const UserVariables& player, bool animate) {
     Show(coins_, player.Coins, animate);
     Show(credits_, player.Credits, animate);
     ShowLimit(player);

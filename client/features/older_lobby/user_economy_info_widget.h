@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/screens/legacy_ui/node/node.h"
-#include "client/servers/net/users/user_variables.h"
+#include "client/servers/net/users/player_follower.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace KestrowLib {
@@ -10,12 +10,13 @@ namespace KestrowLib {
 /// no room for more coins, and leads to the shop. Each of its children may be missing: the numbers "LabelNumCoins" and
 /// "LabelNumCredits", the labels "LabelCoinsAdded" and "LabelCreditsAdded", the buttons "ButtonCoins", "ButtonCredits",
 /// "ButtonItemShop" and "ButtonLockCoins" with its "Icon".
-class UserEconomyInfoWidget : public Node {
+class UserEconomyInfoWidget : public Node, public PlayerFollower {
 public:
     static void Describe(engine::ClassBuilder<UserEconomyInfoWidget>& type);
 
 protected:
     void OnStart() override;
+    void OnPlayerChanged(const UserVariables& player, bool animate) override;
 
 private:
     struct Purse {
@@ -25,7 +26,6 @@ private:
         std::int64_t last = 0;
     };
 
-    void OnUserVariablesUpdated(const UserVariables& player, bool animate, bool);
     void Show(Purse& purse, std::int64_t balance, bool animate);
     void Celebrate(CurrencyType currency, std::int64_t gain) const;
     void ShowPresents();

@@ -32,8 +32,7 @@ void TableScene::OnAwake() {
     localPlayerBox_ = Node::GetChildWidget<WidgetBigPlayerBox>("LocalPlayerBox");
     if (localPlayerBox_) localPlayerBox_->Init(this);
     OnPlayerUserVariables.AddListener<&TableScene::OnSeatTold>(this);
-    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
-        player->OnValuesChanged.AddListener<&TableScene::OnBalanceChanged>(this);
+    FollowPlayer(Patience::UntilShown);
 }
 
 /// A popup covers the middle of the table, too. On a screen that lies it leaves the corner beside it free, else the one
@@ -123,9 +122,8 @@ void TableScene::OnSeatTold(const UserVariables& player, int seat) {
     if (localPlayerBox_ && seat == PlayerPosition()) localPlayerBox_->UpdateUserVariables(player, false, 0);
 }
 
-/// The stakes are paid meanwhile.
-void TableScene::OnBalanceChanged(const UserVariables& player, bool, bool) {
-    if (localPlayerBox_ && player.IsLoggedIn()) localPlayerBox_->ShowBalance(player);
+void TableScene::OnPlayerChanged(const UserVariables& player, bool) {
+    if (localPlayerBox_) localPlayerBox_->ShowBalance(player);
 }
 
 /// Also comes when the player on turn has done a part of it.

@@ -7,6 +7,7 @@
 #include "client/features/older_table/timer_mecha.h"
 #include "client/features/older_table/top_menus.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/servers/net/users/player_follower.h"
 #include "client/shell/neighbours/i_notice_place.h"
 
 namespace KestrowLib {
@@ -14,7 +15,7 @@ namespace KestrowLib {
 /// An older table that follows a match as the room's variables tell it: who plays and for how long, the points of the
 /// rounds, the end. A project plays here when its settings name this scene. Children: "TopMenu", "TimerMecha" and
 /// "LocalPlayerBox".
-class TableScene : public GameScene, public INoticePlace {
+class TableScene : public GameScene, public INoticePlace, public PlayerFollower {
 public:
     static void Describe(engine::ClassBuilder<TableScene>& type);
 
@@ -30,6 +31,8 @@ protected:
     void OnRoomChangedVariable(const engine::GameServerValue& variable, const std::string& name) override;
     void StartGame() override;
     std::vector<std::int32_t> SetRoundPoints() override;
+    /// The stakes are paid meanwhile, and the slots may have brought something.
+    void OnPlayerChanged(const UserVariables& player, bool animate) override;
 
 private:
     void TellReady();
@@ -37,7 +40,6 @@ private:
     /// Of a match that goes on already.
     void TakeUpTurn();
     void OnSeatTold(const UserVariables& player, int seat);
-    void OnBalanceChanged(const UserVariables& player, bool, bool);
     void OnTurnTimer(const engine::GameServerObject& timer);
     void BeginTurn(float seconds);
     void OnRoundResults();

@@ -57,10 +57,7 @@ public:
     /// Tells what has come, and stays as it is.
     void AllowOneTimeNotification(bool force, bool animate, bool particles);
 
-    /// Somebody holds a MutedNotifications.
-    bool AreNotificationsHeld() const { return muteHolders_ > 0; }
-    /// Nobody does any more.
-    Kestrow::SDK::React::Event<> OnNotificationsReleased;
+    bool AreNotificationsHeld() const override { return muteHolders_ > 0; }
 
     /// An advert is on: the older screens take no input.
     bool BlockInputForAd = false;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/base/core/neighbours/neighbour.h"
+#include "client/base/core/react/event.h"
 #include "engine/data/value.h"
 
 namespace KestrowLib {
@@ -20,6 +21,10 @@ public:
     virtual std::string GetDeviceInfo() const { return {}; }
     /// The next popups and animations that tell the player of a gain stay away, once.
     virtual void MuteNotifications() {}
+    /// Somebody holds a MutedNotifications.
+    virtual bool AreNotificationsHeld() const { return false; }
+    /// Nobody does any more.
+    Kestrow::SDK::React::Event<> OnNotificationsReleased;
     /// The game server may be out of reach: find out, and connect again.
     virtual void HintConnectionLost() {}
     virtual void OnReceivedLobbyPong(int /*games*/, int /*players*/, int /*gifts*/) {}

@@ -66,13 +66,11 @@ void CurrencyUpdater::OnStart() {
     lobby_->PaymentReceived.AddListener<&CurrencyUpdater::OnPayment>(this);
     signalBus_->Subscribe<&CurrencyUpdater::OnConfirmed>(this);
     signalBus_->Subscribe<&CurrencyUpdater::OnFakeUpdate>(this);
-    if (UserVariables* const balances = IGameClient::Current().PlayerVariables())
-        balances->OnValuesChanged.AddListener<&CurrencyUpdater::OnValuesChanged>(this);
     if (auto* controller = GameController::Instance()) {
         controller->OnNotificationsMuted.AddListener<&CurrencyUpdater::Hold>(this);
         controller->OnNotificationsUnMuted.AddListener<&CurrencyUpdater::OnUnMuted>(this);
     }
-    UpdateWithoutAnimation();
+    FollowPlayer();
     if (const auto* controller = GameController::Instance(); controller && controller->AreNotificationsMuted()) Hold();
 }
 
@@ -175,8 +173,8 @@ void CurrencyUpdater::EmitParticles(CurrencyType currency) {
 }
 
 /// What another account owns is no gain.
-void CurrencyUpdater::OnValuesChanged(const UserVariables& balances, bool animate, bool) {
-    if (isHeld_ || InvalidVars()) return;
+void CurrencyUpdater::OnPlayerChanged(const UserVariables& balances, bool animate) {
+    if (isHeld_) return;
     if (animate && balances.KestrowId() == account_)
         UpdateWithAnimation();
     else

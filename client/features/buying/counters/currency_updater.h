@@ -13,7 +13,7 @@
 #include "client/screens/legacy_ui/texts/rich_text_widget.h"
 #include "client/screens/views/generic_popup.h"
 #include "client/screens/views/kit/button.h"
-#include "client/servers/net/users/user_variables.h"
+#include "client/servers/net/users/player_follower.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/render/raised.h"
 
@@ -25,7 +25,7 @@ namespace TandrelRudivirod::Presentation::Ui::Currencies {
 /// After a level-up or a purchase the gain waits until the player has read the popup, however that closes, and five
 /// seconds where there is none. Any other gain waits only as long as somebody holds a MutedNotifications. In the end
 /// each counter shows what the server says.
-class CurrencyUpdater : public Kestrow::SDK::Behaviour::Actor {
+class CurrencyUpdater : public Kestrow::SDK::Behaviour::Actor, public KestrowLib::PlayerFollower {
 public:
     using CurrencyType = KestrowLib::CurrencyType;
 
@@ -49,6 +49,7 @@ public:
 protected:
     void OnStart() override;
     void OnDie() override;
+    void OnPlayerChanged(const KestrowLib::UserVariables& balances, bool animate) override;
 
 private:
     struct Counter {
@@ -72,7 +73,6 @@ private:
     static void Show(Counter& counter, bool force);
     void Update(Counter& counter);
 
-    void OnValuesChanged(const KestrowLib::UserVariables& balances, bool animate, bool particles);
     void OnLevelUp(const engine::GameServerObject& levelUp);
     void OnPayment(const engine::GameServerObject& news);
     /// The new balance came long before the news.

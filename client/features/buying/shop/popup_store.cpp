@@ -81,11 +81,6 @@ void PopupStore::OnStart() {
     // Packs that come later lie in front, too.
     if (auto* const shop = Children::Get<engine::Canvas>(Object(), "Shop")) shop->SetSortingOrder(DefaultZ() + 50);
     AddEventListener<&PopupStore::OnPurchaseReceived>(this);
-    const auto count = [this](const UserVariables& player, bool, bool) {
-        if (player.IsLoggedIn()) ShowBalances(true);
-    };
-    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
-        player->OnValuesChanged.AddListener({*this, count});
 
     ICampaigns::Current().KnockDecisionPoint(Current().opens);
     OnClosed += Callback::Free([](Popup&) { ICampaigns::Current().KnockDecisionPoint(Current().closes); });
@@ -94,7 +89,7 @@ void PopupStore::OnStart() {
         store->ShowPurchaseError(Services::InApps::PurchaseResult::StoreNotReady);
         store->Init();
     }
-    ShowBalances(false);
+    FollowPlayer(Patience::None);
     PrepareTab(false);
     RequestPage();
 }
@@ -148,7 +143,6 @@ void PopupStore::Refresh(const engine::GameServerObject& params) {
     if (page.CurrencyPacks.front().CurrencyType.value_or(Selected()) != Selected()) return;
     ShowPresent();
     DrawBands(page);
-    ShowBalances(true);
     SetLoading(false);
 }
 
@@ -176,13 +170,11 @@ void PopupStore::ShowPresent() {
     GetChildSceneObject(Current().present)->SetActive(!uid.empty());
 }
 
-void PopupStore::ShowBalances(bool counts) {
-    const UserVariables* const player = IGameClient::Current().PlayerVariables();
-    if (!player) return;
+void PopupStore::OnPlayerChanged(const UserVariables& player, bool animate) {
     for (const Tab& tab : Tabs) {
         auto* const label = GetChildWidget<LabelAnimatedNumber>(tab.label);
-        const std::int64_t balance = player->GetCurrencyAmount(tab.currency);
-        counts ? label->SetNextValue(balance) : label->ForceValue(balance);
+        const std::int64_t balance = player.GetCurrencyAmount(tab.currency);
+        animate ? label->SetNextValue(balance) : label->ForceValue(balance);
     }
 }
 

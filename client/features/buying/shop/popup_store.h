@@ -4,6 +4,7 @@
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/buying/records/currency_pack.h"
 #include "client/screens/legacy_ui/popups/popup.h"
+#include "client/servers/net/users/player_follower.h"
 #include "client/shell/neighbours/i_purchases.h"
 
 namespace KestrowLib {
@@ -25,7 +26,7 @@ private:
 /// "ButtonClose", "ButtonCoinStore" and "ButtonCreditStore", each with its "PlaceSelector…" for the
 /// "SpriteSelectorStore", the balances "LabelCoinsValue" and "LabelCreditsValue" with their icons, "HourlyCoins" and
 /// "HourlyCredits", the places in "VirtualBandsList", and a "Spinner" for the time until a page is there.
-class PopupStore : public Popup {
+class PopupStore : public Popup, public PlayerFollower {
 public:
     static void Describe(engine::ClassBuilder<PopupStore>& type);
 
@@ -40,6 +41,7 @@ public:
 protected:
     void OnStart() override;
     void OnDie() override;
+    void OnPlayerChanged(const UserVariables& player, bool animate) override;
 
 private:
     void Select(CurrencyType currency);
@@ -48,7 +50,6 @@ private:
     void SetLoading(bool isLoading);
     void DrawBands(const Model::Store::StorePack& page);
     void ShowPresent();
-    void ShowBalances(bool counts);
     void OnPurchaseReceived(const Services::InApps::StoreControllerOnPurchaseReceivedEvent&);
 
     std::shared_ptr<const engine::SceneObject> band_;

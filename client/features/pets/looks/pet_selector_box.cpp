@@ -1,10 +1,8 @@
 #include "client/features/pets/looks/pet_selector_box.h"
 
 #include "client/base/core/extensions/scene_object_utilities.h"
-#include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/pets/looks/pet_upgrader.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
-#include "client/servers/net/users/user_variables.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -54,8 +52,7 @@ void PetSelectorBox::OnStart() {
     Actor::OnStart();
     signals_->Subscribe<&PetSelectorBox::OnUpgraded>(this);
     signals_->Subscribe<&PetSelectorBox::OnEquipped>(this);
-    if (auto* const player = KestrowLib::IGameClient::Current().PlayerVariables())
-        player->OnValuesChanged.AddListener<&PetSelectorBox::OnBalances>(this);
+    FollowPlayer(Patience::None);
 }
 
 void PetSelectorBox::Initialize(Domain::Pets::PetStatusPtr petInfo) {

@@ -6,18 +6,15 @@
 #include "client/features/pets/pet_signals.h"
 #include "client/screens/fx/sequences/tween_sequencer.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/net/users/player_follower.h"
 #include "engine/anim/tween.h"
 #include "engine/scene/rect_transform.h"
-
-namespace KestrowLib {
-class UserVariables;
-}
 
 namespace TandrelRudivirod::Presentation {
 
 /// A tile for one pet, in the Pets tab and before a match: what it looks like, how far it has come, what a match with
 /// it costs, and whether it can rise. Those that the player has yet to get can't be touched.
-class PetSelectorBox : public Actor {
+class PetSelectorBox : public Actor, public KestrowLib::PlayerFollower {
 public:
     static void Describe(ClassBuilder<PetSelectorBox>& type);
 
@@ -33,6 +30,7 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
+    void OnPlayerChanged(const KestrowLib::UserVariables&, bool) override { ShowUpgrade(); }
 
 private:
     using Sequencer = Kestrow::SDK::Tweening::Sequencer::TweenSequencer;
@@ -40,7 +38,6 @@ private:
     void OnTapped() { Select(true); }
     void OnUpgraded(const PetUpgradeSignal&) { ShowUpgrade(); }
     void OnEquipped(const PetEquippedSignal&) { ShowActive(); }
-    void OnBalances(const KestrowLib::UserVariables&, bool, bool) { ShowUpgrade(); }
 
     void ShowLevel();
     void ShowActive();

@@ -11,7 +11,6 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/pets/looks/pet_upgrader.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
-#include "client/servers/net/users/user_variables.h"
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -64,8 +63,7 @@ void PetDetailView::OnAwake() {
     Actor::OnAwake();
     if (upgradeButton_) upgradeButton_->OnClick.AddListener<&PetDetailView::OnUpgradeTapped>(this);
     if (equipButton_) equipButton_->OnClick.AddListener<&PetDetailView::OnEquipTapped>(this);
-    if (auto* const player = KestrowLib::IGameClient::Current().PlayerVariables())
-        player->OnValuesChanged.AddListener<&PetDetailView::OnBalances>(this);
+    FollowPlayer(Patience::None);
 }
 
 // What is seen

@@ -11,17 +11,14 @@
 #include "client/screens/fx/sound/sound_manager.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/servers/net/users/player_follower.h"
 #include "client/shell/progress_bar.h"
-
-namespace KestrowLib {
-class UserVariables;
-}
 
 namespace TandrelRudivirod::Presentation {
 
 /// One pet with all that there is to know of it, and what can be done with it: it rises for coins and pet experience,
 /// and comes along to matches. Only one of the two is in gold.
-class PetDetailView : public Actor {
+class PetDetailView : public Actor, public KestrowLib::PlayerFollower {
 public:
     static void Describe(ClassBuilder<PetDetailView>& type);
 
@@ -35,6 +32,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnPlayerChanged(const KestrowLib::UserVariables&, bool) override { RefreshUpgrade(); }
 
 private:
     using Button = Kestrow::SDK::UI::Button;
@@ -43,7 +41,6 @@ private:
 
     void OnUpgradeTapped() { Upgrade(); }
     void OnEquipTapped() { EquipSelectedPet(); }
-    void OnBalances(const KestrowLib::UserVariables&, bool, bool) { RefreshUpgrade(); }
 
     void LoadAbilities();
     void UpdateAbilities();

@@ -7,7 +7,6 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/progress/levels/level_up_popup.h"
-#include "client/shell/app/game_controller.h"
 #include "engine/anim/tween.h"
 #include "engine/tasks/scheduler.h"
 
@@ -57,12 +56,9 @@ void LevelProgressionBar::OnStart() {
     SetActive(whole_, isOn_);
     SetActive(replaced_, !isOn_);
     if (!isOn_) return;
-    client->Player().OnUserVariablesUpdated.AddListener<&LevelProgressionBar::UserVariablesUpdated>(this);
     saved_->OnLevelUp.AddListener<&LevelProgressionBar::OnLevelUp>(this);
-    if (auto* const controller = KestrowLib::GameController::Instance())
-        controller->OnNotificationsReleased.AddListener<&LevelProgressionBar::Follow>(this);
     Begin(saved_->Data().value_or(Live()));
-    Follow();
+    FollowPlayer(Patience::UntilShown);
 }
 
 void LevelProgressionBar::Begin(const Shown& shown) {
@@ -104,15 +100,9 @@ bool LevelProgressionBar::ShouldLevelUp(const Shown& live) const {
     });
 }
 
-/// Not before whoever shows a gain itself has done so. The silence after a new level is no reason to wait: its popup
-/// comes from here.
-void LevelProgressionBar::Follow() {
-    const auto* const client = KestrowLib::GameClient::Get();
-    const auto* const controller = KestrowLib::GameController::Instance();
-    if (!client || !client->Player().UserVariables.IsLoggedIn()) return;
-    if (controller && controller->AreNotificationsHeld()) return;
+void LevelProgressionBar::OnPlayerChanged(const KestrowLib::UserVariables& player, bool) {
     Shown live = Live();
-    if (client->GetPlayerKestrowId() != account_) {  // what another account has is no gain
+    if (player.KestrowId() != account_) {  // what another account has is no gain
         live.MaxEnergy = 0;
         return Begin(live);
     }

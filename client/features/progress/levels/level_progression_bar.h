@@ -6,6 +6,7 @@
 #include "client/match/board/pets/i_pets_data_base.h"
 #include "client/screens/fx/sequences/tween_sequencer.h"
 #include "client/screens/views/ui_view_service.h"
+#include "client/servers/net/users/player_follower.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/progress_bar.h"
 #include "engine/render/sprite_renderer.h"
@@ -16,13 +17,16 @@ namespace TandrelRudivirod::Presentation {
 /// The player's level in the lobby, and how far the next one is. It counts up what a match has brought when the player
 /// comes back from it; a new level fills it, is celebrated, and begins anew. Only where players have pets: elsewhere
 /// what it replaces stays.
-class LevelProgressionBar : public Actor {
+class LevelProgressionBar : public Actor, public KestrowLib::PlayerFollower {
 public:
     static void Describe(ClassBuilder<LevelProgressionBar>& type);
 
 protected:
     void OnStart() override;
     void OnDie() override;
+    /// Not before whoever shows a gain itself has done so. The silence after a new level is no reason to wait: its
+    /// popup comes from here.
+    void OnPlayerChanged(const KestrowLib::UserVariables& player, bool animate) override;
 
 private:
     using Shown = Domain::Levels::ISaveData::Shown;
@@ -33,11 +37,9 @@ private:
         bool ShouldLevelUp = false;
     };
 
-    void UserVariablesUpdated(bool, bool) { Follow(); }
-    void OnLevelUp() { Follow(); }
+    void OnLevelUp() { LookAtPlayer(); }
     /// Without counting up to it.
     void Begin(const Shown& shown);
-    void Follow();
     bool ShouldLevelUp(const Shown& live) const;
     Shown Live() const;
 

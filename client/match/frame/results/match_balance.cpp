@@ -1,7 +1,6 @@
 #include "client/match/frame/results/match_balance.h"
 
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/shell/app/game_controller.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -21,22 +20,15 @@ void MatchBalance::Describe(ClassBuilder<MatchBalance>& type) {
 
 void MatchBalance::OnStart() {
     Actor::OnStart();
-    auto* const player = KestrowLib::IGameClient::Current().PlayerVariables();
-    if (!player || !amount_) return Object().SetActive(false);
+    if (!KestrowLib::IGameClient::Current().PlayerVariables() || !amount_) return Object().SetActive(false);
     coins_ = handler_->CoinsBefore();
     amount_->ForceValue(coins_);
-    player->OnValuesChanged.AddListener<&MatchBalance::OnValuesChanged>(this);
-    if (auto* const controller = KestrowLib::GameController::Instance())
-        controller->OnNotificationsReleased.AddListener({*this, [this] { CountUp(); }});
     if (prize_) prize_->OnParticleComplete.AddListener<&MatchBalance::Show>(this);
-    CountUp();
+    FollowPlayer(Patience::UntilShown);
 }
 
-engine::Task<> MatchBalance::CountUp() {
-    const auto* const controller = KestrowLib::GameController::Instance();
-    if (controller && controller->AreNotificationsHeld()) co_return;
-    const auto* const player = KestrowLib::IGameClient::Current().PlayerVariables();
-    const std::int64_t gained = player ? player->Coins - std::exchange(coins_, player->Coins) : 0;
+engine::Task<> MatchBalance::CountUpTo(std::int64_t coins) {
+    const std::int64_t gained = coins - std::exchange(coins_, coins);
     if (gained == 0) co_return;
     co_await engine::Delay(SecondsBeforePrize);
     if (gained > 0 && prize_)

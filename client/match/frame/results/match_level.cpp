@@ -13,13 +13,12 @@ void MatchLevel::Describe(ClassBuilder<MatchLevel>& type) {
 
 void MatchLevel::OnStart() {
     Actor::OnStart();
-    auto* const player = KestrowLib::IGameClient::Current().PlayerVariables();
+    const auto* const player = KestrowLib::IGameClient::Current().PlayerVariables();
     if (!player || player->LevelPointsMax <= player->LevelPointsMin) return Object().SetActive(false);
-    player->OnValuesChanged.AddListener<&MatchLevel::OnValuesChanged>(this);
-    Show(*player);
+    FollowPlayer(Patience::None);
 }
 
-void MatchLevel::Show(const KestrowLib::UserVariables& player) {
+void MatchLevel::OnPlayerChanged(const KestrowLib::UserVariables& player, bool) {
     const std::int64_t points = player.UserPoints();
     if (level_) level_->SetLabelText("EndGame.Level", {player.Level()});
     if (next_) next_->SetLabelText("EndGame.ToNextLevel", {player.LevelPointsMax - points, player.Level() + 1});

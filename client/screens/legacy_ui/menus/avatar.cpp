@@ -142,7 +142,12 @@ void Avatar::ActivateDefault(bool active) {
 
 void UserAvatarWidget::Describe(engine::ClassBuilder<UserAvatarWidget>& type) { type.Base<WidgetContainer>(); }
 
-void UserAvatarWidget::OnPlayerUpdated(const UserVariables& player) {
+void UserAvatarWidget::OnStart() {
+    WidgetContainer::OnStart();
+    FollowPlayer();
+}
+
+void UserAvatarWidget::OnPlayerChanged(const UserVariables& player, bool) {
     if (player.NickName() == prevName_) return;
     prevName_ = player.NickName();
     if (auto* name = GetWidget<engine::TextRenderer>("LabelPlayerName")) name->SetText(prevName_);
@@ -162,7 +167,12 @@ void WidgetUserCircleAvatar::Describe(engine::ClassBuilder<WidgetUserCircleAvata
     type.Base<Node>().Field("useLocalPlayerAvatar", &WidgetUserCircleAvatar::useLocalPlayerAvatar_);
 }
 
-void WidgetUserCircleAvatar::OnPlayerUpdated(const UserVariables&) {
+void WidgetUserCircleAvatar::OnStart() {
+    Node::OnStart();
+    FollowPlayer();
+}
+
+void WidgetUserCircleAvatar::OnPlayerChanged(const UserVariables&, bool) {
     if (useLocalPlayerAvatar_) Init(IGameClient::Current().GetPlayerKestrowId());
 }
 

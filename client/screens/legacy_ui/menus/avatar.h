@@ -9,7 +9,7 @@
 #include "client/screens/legacy_ui/input/widget_container.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
-#include "client/servers/net/users/user_variables.h"
+#include "client/servers/net/users/player_follower.h"
 
 namespace KestrowLib {
 
@@ -72,33 +72,15 @@ private:
     DownloadController::TextureHandle remoteTexture_;
 };
 
-/// Hears of the player on this device while it lives, and once at its start.
-template <class Base>
-class PlayerWidget : public Base {
-protected:
-    void OnStart() override {
-        Base::OnStart();
-        UserVariables* const player = IGameClient::Current().PlayerVariables();
-        if (!player) return;
-        player->OnValuesChanged.template AddListener<&PlayerWidget::OnValuesChanged>(this);
-        OnPlayerUpdated(*player);
-    }
-    virtual void OnPlayerUpdated(const UserVariables& player) = 0;
-
-private:
-    void OnValuesChanged(const UserVariables& player, bool, bool) {
-        if (IGameClient::Current().NotifyVariablesUpdated() && player.IsLoggedIn()) OnPlayerUpdated(player);
-    }
-};
-
 /// The face and the name of the player on this device, in the avatar "ImagePlayerAvatar" and the label
 /// "LabelPlayerName" of the screen.
-class UserAvatarWidget : public PlayerWidget<WidgetContainer> {
+class UserAvatarWidget : public WidgetContainer, public PlayerFollower {
 public:
     static void Describe(engine::ClassBuilder<UserAvatarWidget>& type);
 
 protected:
-    void OnPlayerUpdated(const UserVariables& player) override;
+    void OnStart() override;
+    void OnPlayerChanged(const UserVariables& player, bool animate) override;
     virtual void SetAvatar(Avatar& thumb);
 
 private:
@@ -106,14 +88,15 @@ private:
 };
 
 /// A round face: the child "SpriteRemoteUserAvatar" over "DefaultUserAvatar".
-class WidgetUserCircleAvatar : public PlayerWidget<Node> {
+class WidgetUserCircleAvatar : public Node, public PlayerFollower {
 public:
     static void Describe(engine::ClassBuilder<WidgetUserCircleAvatar>& type);
 
     virtual void Init(std::int64_t userId);
 
 protected:
-    void OnPlayerUpdated(const UserVariables&) override;
+    void OnStart() override;
+    void OnPlayerChanged(const UserVariables& player, bool animate) override;
 
 private:
     void ShowPicture(bool show);

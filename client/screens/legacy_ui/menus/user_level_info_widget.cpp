@@ -17,8 +17,9 @@ void UserLevelInfoWidget::Describe(engine::ClassBuilder<UserLevelInfoWidget>& ty
 }
 
 void UserLevelInfoWidget::OnStart() {
+    WidgetContainer::OnStart();
     if (auto* added = GetChildSceneObject("LabelExpAdded")) added->SetActive(false);
-    PlayerWidget::OnStart();
+    FollowPlayer();
 }
 
 void UserLevelInfoWidget::ShowIn(const char* label, const std::string& text) const {
