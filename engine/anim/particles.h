@@ -31,7 +31,7 @@ public:
     /// At once, around a place in this object's own space.
     void Emit(int count, Vec2 place = {});
     bool IsPlaying() const { return playing_ || !particles_.empty(); }
-    /// Their places and speeds are in this object's own space.
+    /// The particles' places and speeds are in this object's own space.
     std::vector<Particle>& Particles() { return particles_; }
 
     // For those that begin from now on.

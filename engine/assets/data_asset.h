@@ -20,7 +20,7 @@ class DataAsset : public virtual Tracked {
 public:
     static void Describe(ClassBuilder<DataAsset>&) {}
 
-    /// That of its file: "fast"; empty for one that the program made.
+    /// The name of its file: "fast"; empty for one that the program made.
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
 

@@ -56,7 +56,7 @@ public:
     /// While the game is paused nothing is heard, and everything waits.
     void Pause(bool paused);
     bool IsPaused() const { return isPaused_; }
-    /// Those that haven't ended.
+    /// The voices that haven't ended.
     std::size_t CountVoices();
 
     /// The application calls it once a frame, with the seconds since the last one.

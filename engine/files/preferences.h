@@ -22,7 +22,7 @@ void MergeChanges(const Table& changes, Table& entries);
 /// copy taken: some things are known to this device alone.
 class Preferences {
 public:
-    /// Those in the application's data folder.
+    /// The ones in the application's data folder.
     Preferences();
 
     bool Has(std::string_view key) const { return !Entries()[key].IsNothing(); }

@@ -32,7 +32,7 @@ public:
 
     /// PNG, JPEG or SVG, drawn `scale` times its own size. None, with a logged reason, when the file can't be read.
     static std::shared_ptr<Texture> Load(const std::string& path, float scale = 1);
-    /// That of a packaged file or a bundle: "art/card" is art/card.png, .jpg or .svg. None when there is none.
+    /// The texture of a packaged file or a bundle: "art/card" is art/card.png, .jpg or .svg. None when there is none.
     static std::shared_ptr<Texture> LoadPackaged(const std::string& path);
     /// One white pixel, to be tinted.
     static std::shared_ptr<Texture> White(std::string name = "White");

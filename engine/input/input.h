@@ -30,7 +30,7 @@ enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, 
 /// so do tests.
 class Input {
 public:
-    /// Those that touch the screen, or left it in this frame.
+    /// The fingers that touch the screen, or left it in this frame.
     const std::vector<Pointer>& Pointers() const { return pointers_; }
     const Pointer* Find(int id) const;
     bool WentDown(Key key) const { return down_[std::size_t(key)]; }

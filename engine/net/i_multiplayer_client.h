@@ -40,7 +40,7 @@ public:
 
     /// For the types in multiplayer_events. Listeners of one type run in the order in which they were added.
     virtual void AddListener(std::string_view type, Listener listener) = 0;
-    /// Those of the log too.
+    /// The log's listeners, too.
     virtual void RemoveAllListeners() = 0;
     /// The client's own lines of this level and above, each an event of the type "log" with a text "message". They
     /// never hold what is sent at login or with a command.

@@ -31,7 +31,7 @@ public:
 
     /// World units for each canvas unit.
     float Scale() const;
-    /// Those of a canvas that fills a view of that size.
+    /// World units for each unit of a canvas that fills a view of that size.
     static float ScaleIn(Vec2 view, Vec2 referenceSize, bool turns, float match = -1);
     /// Takes the place and size of what the camera sees now.
     void Fit();

@@ -10,7 +10,7 @@ namespace engine {
 class SortingLayers {
 public:
     static const std::vector<std::string>& Names();
-    /// That of "Default" for an unknown name.
+    /// The place of "Default" for an unknown name.
     static int IndexOf(std::string_view name);
 };
 

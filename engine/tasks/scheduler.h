@@ -24,7 +24,7 @@ public:
     ~TaskScheduler() { Clear(); }
     TaskScheduler(const TaskScheduler&) = delete;
 
-    /// That of the running application.
+    /// The scheduler of the running application.
     static TaskScheduler& Current();
 
     struct Request {

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// That of its first letter that has one; Auto for digits and signs alone.
+/// The direction of the first letter that has one; Auto for digits and signs alone.
 TextDirection DirectionOf(std::u16string_view text);
 
 }  // namespace engine

@@ -50,7 +50,7 @@ struct ImpliedInterfaces {
     static void Declare(ClassBuilder<T>&) {}
 };
 
-/// Whose description a class without one inherits.
+/// The class whose description another one without its own inherits.
 template <class Parent>
 const Type& OwnerOfDescription(void (*)(ClassBuilder<Parent>&)) {
     return TypeOf<Parent>();

@@ -26,7 +26,7 @@ public:
     explicit Web(Pace pace = Pace::EveryFrame);
     ~Web() override;
 
-    /// That of the running application.
+    /// The one of the running application.
     static Web& Current();
 
     /// The task never fails. It is cancelled by the token, and when this object ends.

@@ -37,9 +37,9 @@ public:
     void AddOrder(const std::string& name, Order order);
     /// Of a form, however it is encoded, or of the query.
     static std::string Field(const httplib::Request& request, const std::string& name);
-    /// By which the caller has logged in; empty without one.
+    /// The token with which the caller has logged in; empty without one.
     static std::string TokenOf(const httplib::Request& request);
-    /// That the caller wants texts in: "es".
+    /// The language that the caller wants texts in: "es".
     static std::string LanguageOf(const httplib::Request& request) {
         return request.get_header_value("Accept-Language").substr(0, 2);
     }

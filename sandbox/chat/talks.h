@@ -24,7 +24,7 @@ class MatchRoom;
 class Talks {
 public:
     explicit Talks(GameServer& game);
-    /// Those who have thought about an answer give it.
+    /// Whoever has thought about an answer gives it.
     void Update();
 
     struct Line {

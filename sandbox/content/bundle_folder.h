@@ -44,7 +44,7 @@ private:
     std::int32_t version_ = 1;
 };
 
-/// Those in a folder, by their names.
+/// The bundles in a folder, by their names.
 std::vector<BundleFolder> BundleFolders(const std::string& folder);
 /// Changes when any of them does.
 std::string EditionOf(const std::vector<BundleFolder>& bundles);

@@ -43,7 +43,7 @@ public:
     bool Tell(const Account& account, const std::string& event, const engine::GameServerObject& params);
     /// What the account has for matches and the lobby.
     engine::GameServerArray BenefitsOf(const Account& account) const;
-    /// That has changed: everybody who sees it hears of that.
+    /// What the account has is another now: everybody who sees it hears of that.
     void TellBenefits(const Account& account);
     /// The same for the whole profile, with more entries in it.
     bool TellProfile(const Account& account, const engine::GameServerObject& more);
@@ -70,7 +70,7 @@ public:
     /// Somebody who sits at a table, be it a person or not.
     std::optional<Account> FindPlaying(std::int64_t account) const;
     std::vector<const Account*> ConnectedPeople() const;
-    /// Those who are connected: at that table, or without one in the lobby.
+    /// The players who are connected: at that table, or without one in the lobby.
     std::vector<const Account*> PeopleAt(const MatchRoom* match);
     /// Somebody who isn't connected comes to the lobby: others see them there.
     void AddLobbyGuest(const std::string& name, std::int64_t account);

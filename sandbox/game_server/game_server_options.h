@@ -49,7 +49,7 @@ std::map<std::string, Table> UsualTables();
 /// How well bots play for such a stake, see rules::Bot: who plays for little wins now and then, also without much
 /// thought.
 double BotSkillFor(std::int64_t stake);
-/// Those of the games that are always open, see GameServerOptions::openGames.
+/// The tables of the games that are always open, see GameServerOptions::openGames.
 std::vector<Table> OpenTables();
 
 /// What can happen to a request, so that clients learn to live with it.
@@ -124,7 +124,7 @@ struct GameServerOptions {
 
     /// Who comes new, as a guest, is led by the hand through the first match.
     bool leadsNewGuests = false;
-    /// Their login says what coins they begin with, for which older lobbies have a popup.
+    /// The login of a new player says with what coins they begin, for which older lobbies have a popup.
     bool greetsNewPlayers = false;
 
     std::chrono::milliseconds turnTime{20'000};

@@ -53,7 +53,7 @@ public:
     engine::GameServerUserPtr UserOf(std::int64_t id) const;
     /// The accounts that have played here, without strangers.
     std::vector<std::int64_t> People() const;
-    /// Those whose seats nobody ever had.
+    /// The players whose seats nobody ever had.
     std::vector<Account> Bots() const;
     /// Nobody is here or could come back.
     bool IsDeserted() const;
@@ -136,7 +136,7 @@ private:
     Answer AnswerAction(const Player& player, rules::Refusal refusal);
 
     void SetAbsent(Player& player, bool isAbsent);
-    /// Those who have to agree to what the player proposes.
+    /// The players who have to agree to what this one proposes.
     std::vector<Proposal::Voice> VoicesBeside(const Player& player, bool alsoBots) const;
     void AnswerBetRaise(const Player& player, bool accepts);
     /// Everybody who is still here pays, or nobody: some may have spent their coins meanwhile.

@@ -26,7 +26,7 @@ public:
     void Wear(PlayerRecord& player, std::int32_t item);
     /// A part of whatever the player will have next; 0 for one who has everything.
     std::int32_t NextPart(PlayerRecord& player);
-    /// So many of those.
+    /// So many of such parts.
     void GrantParts(PlayerRecord& player, int count);
     /// How often the player has the item or the part.
     int Count(PlayerRecord& player, std::int64_t item);
@@ -37,7 +37,7 @@ private:
     void AddTo(BackendServices& services);
     void AddInventoryTo(BackendServices& services);
     void AddOlderCallsTo(BackendServices& services);
-    /// Those of these sorts.
+    /// The things of these sorts.
     engine::ValueList DescribeTypes(PlayerRecord& player, const GoodsCatalogue& catalogue,
                                     const std::vector<std::string>& types);
 
@@ -45,7 +45,7 @@ private:
     /// The player's entries. New players get what everybody has.
     engine::ValueList& EntriesOf(PlayerRecord& player);
     engine::Table& AddEntry(PlayerRecord& player, std::int64_t item);
-    /// Those of these items, as the backend tells of them.
+    /// The things with these numbers, as the backend tells of them.
     engine::ValueList Describe(PlayerRecord& player, const GoodsCatalogue& catalogue,
                                const std::vector<std::int64_t>& items);
     /// Uses up the parts. False when there are too few, or the player has the item.

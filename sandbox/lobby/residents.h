@@ -23,7 +23,7 @@ public:
 
     static bool IsOne(std::int64_t account) { return account > Accounts::kLastPlayer; }
     std::vector<std::int64_t> FriendsOfAll();
-    /// Those with a life of their own. The others only make long lists longer.
+    /// People with a life of their own. The others only make long lists longer.
     const std::vector<std::int64_t>& Lively() const { return lively_; }
 
     /// Anybody with an account. Who is met at a table as a bot lives here from then on.

@@ -21,7 +21,7 @@ public:
 
     /// Something for pets that a player gets, by its key on the wire: "mc-pets.energy.refill". False for other things.
     bool Give(Account& account, std::string_view benefit, std::int64_t amount);
-    /// That comes with this level; empty for a level without one.
+    /// The pet that comes with this level; empty for a level without one.
     std::string PetOfLevel(std::int64_t level) const;
 
 private:
@@ -32,7 +32,7 @@ private:
 
     static bool Owns(const Account& account, const Object& pet);
     static std::int64_t LevelOf(PlayerRecord& player, const std::string& uid);
-    /// That comes along.
+    /// The pet that comes along to matches.
     static std::string ActiveOf(PlayerRecord& player);
     /// One of all pets, as it is for the player.
     Object Describe(const PetCatalogue& catalogue, PlayerRecord& player, const Object& pet);

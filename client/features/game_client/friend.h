@@ -42,7 +42,7 @@ struct Friend {
 
     /// By points.
     int CompareRankingWeekPoints(const Friend& other) const;
-    /// Those first who can be played with: online, and not in a match.
+    /// Friends who can be played with come first: online, and not in a match.
     int CompareWeekPoints(const Friend& other) const;
 };
 std::vector<engine::EnumValue> EnumNames(Friend::AuthType*);

@@ -31,7 +31,7 @@ struct SyncCompleteEvent;
 
 /// The game's side of the game server, for the whole run: follows connections and logins, keeps who the player is and
 /// what the login said, and asks the lobby once a minute for a sign of life and for the time.
-///   if (GameClient* client = GameClient::Get()) client->Player().OnUserVariablesUpdated.AddListener<…>(this);
+///   if (GameClient* client = GameClient::Get()) client->Player().OnFriendsUpdated.AddListener<…>(this);
 /// What screens ask of the server stands in files of its own, as GameRequests and RoomRequests; what the server says of
 /// the room as RoomInfo. Folders that come before this one reach it as IGameClient and ILobbyClient. One of the objects
 /// that the entry scene keeps is it; there is none before.

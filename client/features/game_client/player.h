@@ -33,7 +33,7 @@ public:
     /// From the lowest to the highest; the player's variables say which one they are in.
     std::vector<RangeInfo> LoyaltyRanges, StatusRanges;
 
-    /// Those first who can be played with, see Friend.
+    /// Friends who can be played with come first, see Friend.
     std::vector<Friend> Friends;
     Kestrow::SDK::React::Event<> OnFriendsUpdated;
     // A new list takes the place of the old one. The player is no friend of themselves.

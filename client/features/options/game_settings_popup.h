@@ -18,7 +18,7 @@ class GameSettingsPopup : public OptionsPopup {
 public:
     static void Describe(engine::ClassBuilder<GameSettingsPopup>& type);
 
-    /// Of those that a change of the account would cut short.
+    /// Switches the buttons whose work a change of the account would cut short.
     void ToggleButtonsInteraction(bool interactable);
 
 protected:

@@ -26,7 +26,7 @@ private:
     enum class Look { Wait, Choose, Button };
     /// Nothing without a key.
     void Say(const std::string& textKey, Look look = Look::Wait, const engine::ValueList& arguments = {});
-    /// And why, where that is easily said.
+    /// Also says why, where that is easily said.
     void SayThatNoPawnMoves();
     bool AreAllAtHome() const;
     /// There is one thing to do, which needs no tap.

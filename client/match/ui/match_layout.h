@@ -44,7 +44,8 @@ private:
     void ArrangeColumns(const Area& free);
     /// The lowest row: the chat for one thumb, whatever the other one does now in the middle, other dice at the end.
     void PutButtons(float left, float right, float y);
-    /// It grows out of its lower left corner, or out of the right one. The scale of the panel is that of its motion.
+    /// The panel grows out of its lower left corner, or out of the right one. The scale of the panel is that of its
+    /// motion.
     void PutChatPanel(engine::Vec2 corner, engine::Vec2 size, bool isRight = false);
     void ShowBoard(engine::Vec2 middle, float size);
     void Put(const Part& part, engine::Vec2 place, float scale = 1);

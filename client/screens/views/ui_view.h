@@ -57,7 +57,7 @@ public:
     /// Hosts an older popup.
     bool IsLegacy() const { return subType_ != nullptr; }
     const std::string& ViewTypeName() const { return viewType_->Name(); }
-    /// That of the older popup; empty without one.
+    /// The class of the older popup that it shows; empty without one.
     std::string SubTypeName() const { return subType_ ? subType_->Name() : std::string(); }
     const engine::Type* SubType() const { return subType_; }
 

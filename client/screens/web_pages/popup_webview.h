@@ -18,7 +18,7 @@ namespace KestrowLib {
 /// the settings don't name open in the browser instead. Where the address is all that there is to say,
 /// Utils::OpenInWebView opens one. Popups with pages of their own derive from it:
 ///   PopupWebview::OpenWebview<PopupStoreWebview>({*this, [](PopupStoreWebview& popup) { popup.Init(…); }});
-/// Their templates have the children "WidgetWebview" and "ButtonClose".
+/// The template of each has the children "WidgetWebview" and "ButtonClose".
 class PopupWebview : public Popup, public IShowsData {
 public:
     struct Options : WebViewOptions {

@@ -90,7 +90,7 @@ public:
     /// The result's code; nothing without a result.
     virtual void EvaluateJavascriptResult(const std::string& script,
                                           engine::Delegate<void(const std::optional<std::string>& code)> handler) = 0;
-    /// Those of all pages, and all else that they kept.
+    /// The cookies of all pages, and all else that they kept.
     virtual void ClearCookies() = 0;
     virtual void RegisterShouldCloseDelegate(ShouldCloseDelegate handler) = 0;
     virtual void RegisterReceivedMessageDelegate(ReceivedMessageDelegate handler) = 0;
@@ -132,7 +132,7 @@ private:
     engine::Ref<engine::WebView> view_;
 };
 
-/// That which the service container makes, one for each user.
+/// The client that the service container makes, one for each user.
 class IWebViewComponent : public KestrowLib::IOC::IService,
                           public KestrowLib::IOC::IComponent,
                           public virtual IWebViewClient {

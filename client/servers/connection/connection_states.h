@@ -31,7 +31,7 @@ struct ConnectionContext : virtual engine::Tracked {
     bool IsLeaving() const { return isLeaving_; }
     /// The game server lets the player play. The line alone says so too early, before it has told who the player is.
     bool isPlayerIn = false;
-    /// Those of the present login, for the game server.
+    /// The credentials of the present login, for the game server.
     engine::Task<> EnsureCredentials();
     /// The answer to which game server it is, for whoever connects next: it was asked for beside the session.
     std::optional<engine::Task<>> expectedServer;

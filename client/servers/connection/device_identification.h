@@ -39,7 +39,7 @@ public:
 
     /// In which of so many groups of a trial this player is; 0 before the login.
     virtual int GetTestANIndex(int groups) const = 0;
-    /// That group's entry of the list, or of a part of it; the type's default when there is none.
+    /// What a list, or a part of it, has for the player's group; the type's default when it has nothing.
     template <class T>
     T GetTestANValue(const std::vector<T>& list, int start, int end) const {
         if (start < 0 || start > end || end >= int(list.size())) return T();

@@ -53,7 +53,7 @@ public:
     /// This game has friends, and a list of them that slides in.
     virtual bool HasList() const { return false; }
     virtual void ShowList() {}
-    /// Whom the player has just met in a match.
+    /// Asks anew whom the player has met in matches.
     virtual void RefreshMatchList() {}
 };
 

@@ -41,7 +41,7 @@ public:
 class UpdateActor : public Behaviour::ActorSingleton<UpdateActor> {
 public:
     React::Event<float> OnUpdate, OnLateUpdate, OnFixedUpdate;
-    /// That of the last frame pass.
+    /// The time of the last frame pass, in seconds.
     float DeltaTime() const { return deltaTime_; }
 
 protected:

@@ -78,7 +78,7 @@ public:
     static void EnableLogCat(const std::string& id, bool notifyChanged = true);
     static void SuppressLogCat(const std::string& id, bool notifyChanged = true);
     static void DisableAll();
-    /// Those that the project's log settings list.
+    /// The categories that the project's log settings list.
     static void EnableAll();
 
     /// Once, when the game starts: opens the log file and answers the system's low-memory warnings.

@@ -22,7 +22,7 @@ public:
     explicit ILogger(const std::type_info& type);
     virtual ~ILogger() = default;
 
-    /// That of its class: "CoreLogger".
+    /// The name of its class: "CoreLogger".
     const std::string& Name() const { return name_; }
     /// In the order in which they were made.
     const std::vector<Category*>& GetCategories() const { return categories_; }

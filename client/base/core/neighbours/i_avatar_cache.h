@@ -10,7 +10,7 @@ namespace KestrowLib {
 /// The pictures of players that were downloaded.
 class IAvatarCache : public Neighbour<IAvatarCache> {
 public:
-    /// Those of all sizes, with the address of the avatar service.
+    /// The pictures of all sizes; the address is that of the avatar service.
     virtual void Forget(std::int64_t /*kestrowId*/, const std::string& /*avatarEndpoint*/) {}
 };
 

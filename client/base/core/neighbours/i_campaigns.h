@@ -11,12 +11,12 @@ namespace KestrowLib {
 /// Offers and messages that appear at certain moments of the game.
 class ICampaigns : public Neighbour<ICampaigns> {
 public:
-    /// Their list is on its way, and the lobby opens only with it.
+    /// The list of campaigns is on its way, and the lobby opens only with it.
     virtual bool IsListAwaited() const { return false; }
-    /// They come from the backend. Without that the game server lists them.
+    /// The campaigns come from the backend. Without that the game server lists them.
     virtual bool GameFeaturesV2Campaigns() const { return false; }
-    /// Such a moment has come. The data says more about it. Calls back once, when the player is free again: false when
-    /// nothing had to be said.
+    /// One of those moments has come. The data says more about it. Calls back once, when the player is free again:
+    /// false when nothing had to be said.
     virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {},
                                     engine::Delegate<void(bool isProcessed)> onComplete = {}) {
         onComplete(false);

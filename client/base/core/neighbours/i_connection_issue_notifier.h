@@ -33,7 +33,7 @@ public:
                              engine::Delegate<void()> /*onCancelled*/) {
         onAccepted();
     }
-    /// That the game connects again.
+    /// Shows that the game connects again.
     virtual void ShowLoading(bool /*show*/) {}
     /// The open dialog has lost its reason.
     virtual void RemoveNotifications() {}

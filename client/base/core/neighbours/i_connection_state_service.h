@@ -75,7 +75,7 @@ public:
     /// Tells the player.
     virtual void NotifyError(const RequestError&) {}
 
-    /// Those that the lobby names.
+    /// The game servers that the lobby names.
     virtual std::vector<HostItem> GetAvailableHosts() const { return {}; }
     std::optional<HostItem> FindHostWithId(std::int32_t hostId) const;
     /// The one after that which the player is on, from the last on the first; none when there is no other.

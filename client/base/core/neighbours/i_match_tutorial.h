@@ -10,7 +10,7 @@ public:
     virtual bool IsTutorialActive() const { return false; }
     /// The player is told something now, in whatever scene. Offers don't open in front of it.
     virtual bool IsStepShown() const { return false; }
-    /// It was interrupted, and begins anew.
+    /// The tutorial was interrupted, and begins anew.
     virtual void RemoveTutorialProgression() {}
 };
 

@@ -11,7 +11,7 @@ class IMissions : public Neighbour<IMissions> {
 public:
     /// Asks for all of the player's. Ends when they are there, or can't be had.
     virtual engine::Task<> RequestAllUserMissions() { return engine::Task<>::Done(); }
-    /// Those that lead a new player through the game.
+    /// Asks for the missions that lead a new player through the game.
     virtual engine::Task<> RequestUserMissionTutorial() { return engine::Task<>::Done(); }
     /// The game server has counted things that the player did.
     virtual void OnAtomsReceived(const engine::ValueList& /*atoms*/) {}

@@ -13,7 +13,7 @@ public:
     virtual ~IOnlineSystemAction() = default;
     /// Asked in every frame until it is.
     virtual bool IsReady() = 0;
-    /// Then it is processed, or ignored.
+    /// Once it is ready: whether to process or to ignore it.
     virtual bool CanProcess() = 0;
     virtual void Process() = 0;
     virtual void Ignore() = 0;

@@ -67,7 +67,7 @@ public:
         onFailed();
     }
     virtual bool IsMusicPlaying() const { return false; }
-    /// It goes on, but isn't heard.
+    /// The music goes on, but isn't heard.
     virtual void MuteMusic(bool /*mute*/) {}
     /// Off: the music ends, and none is played until it is on again.
     virtual void EnableMusic(bool /*enable*/) {}

@@ -6,9 +6,10 @@ namespace KestrowLib {
 
 enum class CurrencyType : int;
 
+/// The shop, for whoever finds that the player needs something from there.
 class IStore : public Neighbour<IStore> {
 public:
-    /// Where this currency is sold.
+    /// Opens it where this currency is sold.
     virtual void OpenWithCurrency(CurrencyType) {}
 };
 

@@ -26,7 +26,7 @@ enum class RequestErrorCode {
 struct RequestError {
     std::string ErrorMessage;
     RequestErrorCode ErrorCode = RequestErrorCode::None;
-    /// They have said no themselves: nobody has to tell them.
+    /// The players have said no themselves: nobody has to tell them.
     bool IsPlayersChoice = false;
 
     /// From a code of the servers, which mean those of HTTP. One that says nothing to the client is Native.

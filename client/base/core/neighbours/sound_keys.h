@@ -18,7 +18,7 @@ namespace KestrowLib {
         BoxShake01, BoxShake02, OpenEgg, BoxJump01, BoxJump02, GoldenEnhancer, FruitBounce01, FruitBounce02,        \
         CandyPopup, CoinsLoop
 
-/// Those that every game of the family has.
+/// The sounds that every game of the family has.
 enum class CommonShouterKeys { KW_SHOUTER_KEYS };
 
 /// Sounds without a meaning of their own, for animations to choose from.

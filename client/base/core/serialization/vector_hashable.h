@@ -5,7 +5,7 @@
 
 namespace Kestrow::SDK::Serialization {
 
-// Their defaults are the integer 0, which no float equals: the coordinates are written even when they are 0.
+// Coordinates have the integer 0 as their default, which no float equals: they are written even when they are 0.
 
 struct Vector2Hashable : Record<Vector2Hashable> {
     float x = 0, y = 0;

@@ -34,7 +34,7 @@ auto MapCont(ContT<T> cont, Function f) -> ContT<std::invoke_result_t<Function&,
     };
 }
 
-/// Then runs the computation that the function makes of the result.
+/// Runs one computation after the other: the function makes the second of what the first has found.
 template <class T, class Function>
 auto BindCont(ContT<T> cont, Function f) -> std::invoke_result_t<Function&, T> {
     using Next = std::invoke_result_t<Function&, T>;

@@ -89,7 +89,7 @@ private:
         return entries_;
     }
 
-    // Their callers hold the lock.
+    // Whoever calls these holds the lock.
 
     bool Has(int index) const { return index >= 0 && index < int(entries_.size()); }
     /// Whether a living one stands there, once the dead ones are out of the way.

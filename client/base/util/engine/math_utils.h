@@ -22,7 +22,7 @@ int Digits(int n);
 engine::Bounds GetAABB(std::span<const engine::Vec2> points, engine::Vec2 origin = {});
 
 using Transforms = std::span<const engine::Transform* const>;
-/// Their places in the world, seen from the front.
+/// Where the points are in the world, seen from the front.
 std::vector<engine::Vec2> GetPositions(Transforms points);
 engine::Bounds GetAABB(Transforms points, const engine::Transform* origin);
 

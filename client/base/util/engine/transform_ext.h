@@ -39,7 +39,7 @@ void AppendChildExt(engine::SceneObject& parent, engine::SceneObject& child, con
 Objects GetSceneObjects(AnyObject root, bool activeOnly,
                         const engine::Delegate<void(engine::SceneObject&)>& onAdded = {});
 
-/// Those that count for the box of the object.
+/// The children that count for the box of the object.
 Objects ChildrenWithBounds(const engine::SceneObject& object);
 Objects ActiveChildrenWithBounds(const engine::SceneObject& object);
 

@@ -17,7 +17,7 @@ public:
 
     /// With a promotion more is given than the benefits say.
     CurrencyQueue(CurrencyUpdater& updater, Benefits benefits, double promotion = 1);
-    /// That a reward fills; None for one without a counter.
+    /// The counter that a reward fills; None for a reward without one.
     static KestrowLib::CurrencyType CounterOf(const KestrowLib::Core::Benefit& benefit);
     static std::int64_t GainOf(const KestrowLib::Core::Benefit& benefit, double promotion);
 

@@ -22,7 +22,7 @@ public:
 
     /// As soon as the page is ready. Fails when it doesn't get ready, or doesn't do it.
     engine::Task<> ShowActionDecision(std::int32_t id);
-    /// That step has something to show.
+    /// The step of this number has something to show.
     bool HasLoadedAction(std::int32_t id) const { return loadedActions_.contains(id); }
 
 private:

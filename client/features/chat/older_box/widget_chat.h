@@ -34,7 +34,7 @@ public:
     void RequestToggleFullChat() { requestedRoll_ = true; }
     bool IsChatUnrolled() const { return isUnrolled_; }
     bool IsUpdatingUI() const;
-    /// That have come while it was rolled up.
+    /// Messages that have come while it was rolled up.
     int UnreadMessages() const { return unreadMessages_; }
     /// Closes the chat and opens what a line is about.
     void OpenLink(const std::string& url);

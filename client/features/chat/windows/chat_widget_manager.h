@@ -111,7 +111,7 @@ private:
     void OnTouchBeganInputRootListener(const OnTouchBeganInputRoot& touch) { touch_ = touch.InputData.ScreenPos; }
     void OnTouchEndedInputRootListener(const OnTouchEndedInputRoot& touch);
     void OnTapBeside(engine::Vec2 place);
-    /// Of which one at a time is open.
+    /// The panels, of which one at a time is open.
     std::vector<engine::SceneObject*> Panels() const;
     void OnKeyboardShow(bool isShown, float height);
     void OnSubmit(ITextField& field);

@@ -18,7 +18,7 @@ public:
 
     /// The player wants to see what else there is to do.
     Kestrow::SDK::React::Event<FriendListElementWidget&> OnSelected;
-    /// That is asked for with this.
+    /// The button that asks for it.
     engine::SceneObject& MoreButton() const { return more_->Object(); }
 
 protected:

@@ -25,7 +25,7 @@ public:
     /// Once the services are there.
     void Start();
 
-    /// Those first who are online; then favourites; then those who were here last.
+    /// Friends who are online come first, then favourites, then those who were here last.
     const Friends& FriendList() const { return friends_; }
     static bool PreferedSort(const FriendExtract& one, const FriendExtract& other);
     /// The preferred order, but only friends who are in this game count as online.
@@ -50,7 +50,7 @@ public:
     int ReceivedNotificationsCount() const { return receivedCount_; }
     /// Has the lists fetched, unless they are known or on their way.
     void LoadNotifications();
-    /// Of the one that is least far.
+    /// How far the slower of these lists has come.
     ListState StateOfNotifications() const { return std::min(requests_, blockedList_); }
     Kestrow::SDK::React::Event<> OnNotificationChange;
 

@@ -25,7 +25,7 @@ public:
     static bool CanInvite();
     /// Beside each friend. Not in games whose players meet at named tables.
     static bool AreOfferedInLists();
-    /// And may still agree.
+    /// Somebody whom the player has invited, and who may still agree.
     bool IsAsked(std::int64_t account) const { return asked_.contains(account); }
     Kestrow::SDK::React::Event<> OnChanged;
 

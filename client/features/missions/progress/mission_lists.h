@@ -16,7 +16,7 @@ class MissionListProvider : public UITypes::ListDataProvider<UserMissionProvider
 public:
     void UpdateMissions(const std::vector<UserMissionPtr>& missions, std::int32_t emptyPlaces);
     void UpdateEmptyMissions(std::int32_t count);
-    /// That mission has changed.
+    /// The mission of this number has changed.
     void UpdateMission(std::int32_t userMission);
 
 private:

@@ -14,11 +14,11 @@ struct AttributionDeepLinkEvent : KestrowLib::Events::IManagedEvent {
     explicit AttributionDeepLinkEvent(engine::Table data) : Data(std::move(data)) {}
     const engine::Table Data;
 };
-/// It led to the installation: known when the game is opened for the first time.
+/// The link led to the installation: known when the game is opened for the first time.
 struct AttributionDeferredDeepLinkEvent : AttributionDeepLinkEvent {
     using AttributionDeepLinkEvent::AttributionDeepLinkEvent;
 };
-/// It opened the game.
+/// The link opened the game.
 struct AttributionDirectDeepLinkEvent : AttributionDeepLinkEvent {
     using AttributionDeepLinkEvent::AttributionDeepLinkEvent;
 };

@@ -52,7 +52,7 @@ public:
     void OpenInAppRatingPopup() override {}
 };
 
-/// That store isn't asked so far.
+/// This store has such a question, but isn't asked so far.
 class AppStoreInAppRatingProvider : public NullInAppRatingProvider {};
 
 }  // namespace KestrowLib::Services::Rating

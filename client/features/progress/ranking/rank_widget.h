@@ -24,7 +24,7 @@ public:
     engine::Delegate<bool(std::int64_t, std::int64_t)> OnPreValueChanged;
 
     std::int64_t GetValue() const { return GetRealValue(value_); }
-    /// That at this place of the list; beyond it the place itself.
+    /// The value at this place of the list; beyond its end the place itself.
     std::int64_t GetRealValue(float value) const;
     void UpdateValue(float newValue);
     void OnLeftButtonClicked();

@@ -45,7 +45,7 @@ public:
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
 
 private:
-    /// That collection stands above the others.
+    /// The collection `first` stands above the others.
     engine::Task<> Load(std::string first);
     static engine::Task<std::optional<KestrowLib::Collection>> Ask(std::string uid);
     void AddRow(KestrowLib::Collection whole);

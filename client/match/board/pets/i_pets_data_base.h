@@ -31,7 +31,7 @@ public:
     /// All pets of the game, in the backend's order; none before the first build.
     virtual const PetStatuses& Pets() const = 0;
     virtual Domain::Pets::PetUserEnergySummary& PetUserEnergySummary() = 0;
-    /// That the player has chosen last for a match, or has there; none before that is known.
+    /// The pet that the player has chosen last for a match, or has there; none before that is known.
     virtual const std::optional<Pet>& CurrentPet() const = 0;
 
     /// Fetches the pets, unless they are there; anew when that is forced.

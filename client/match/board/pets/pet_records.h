@@ -129,7 +129,7 @@ struct PetUserEnergySummary : KestrowLib::BackendRecord<PetUserEnergySummary> {
 
 private:
     bool IsRefilling() const;
-    /// That brings one: whole seconds, in milliseconds.
+    /// The time that brings one back: whole seconds, in milliseconds.
     std::int64_t Period() const;
 };
 

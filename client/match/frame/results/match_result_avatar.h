@@ -15,7 +15,7 @@ class MatchResultAvatar : public Actor {
 public:
     static void Describe(ClassBuilder<MatchResultAvatar>& type);
 
-    /// Whose, and which of the two signs of pairs they wear, if any.
+    /// Whose face it is, and which of the two signs of pairs they wear, if any.
     struct Look {
         std::int64_t account = -1;
         bool isWinner = false;

@@ -22,7 +22,7 @@ protected:
 
 private:
     void DiceUpdated(const std::vector<Domain::Models::Dice>& stack);
-    /// Those of the stack that are seen, one after the other.
+    /// So many dice are seen; they come and go one after the other.
     engine::Task<> SetCorrectAmountOfDice(int count);
     void SetDiceValues(const std::vector<Domain::Models::Dice>& stack);
 

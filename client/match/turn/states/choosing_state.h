@@ -14,7 +14,7 @@ public:
     static void Describe(engine::ClassBuilder<ChoosingState>& type);
 
 protected:
-    /// Those to choose from; may be none.
+    /// The movements to choose from; may be none.
     std::shared_ptr<Models::DiceRollToMovement> GetMovements() const;
     /// Accepts the roll in use, unless that has been done, and goes on when the status shows it: pawns can move or the
     /// turn is over. Goes no further when the server refuses or lets the player roll again.

@@ -138,9 +138,9 @@ public:
     // Where bundles lie.
 
     static std::string GetBundleFileName(const std::string& name) { return name + ".bundle"; }
-    /// Those that came with the game.
+    /// The folder of the bundles that came with the game.
     static std::string LocalPath();
-    /// Of older bundles. Those of an inventory lie beside it.
+    /// The address of older bundles. Those of an inventory lie beside it.
     static std::string RemoteURL();
 
 protected:

@@ -15,7 +15,7 @@ std::string GetDownloadBasePath();
 engine::Table LoadDescriptor(const std::string& path);
 /// False when it can't be written; the old one stays then.
 bool SaveDescriptor(const engine::Table& meta, const std::string& path);
-// That of the base path itself.
+// The descriptor of the base path itself.
 
 engine::Table LoadCacheDescriptor();
 bool SaveCacheDescriptor(const engine::Table& cacheDescriptor);

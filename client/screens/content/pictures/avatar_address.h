@@ -23,7 +23,7 @@ constexpr int SizeOf(AvatarType type) {
 std::string Of(std::int64_t userId, const std::string& avatarUrl, AvatarType type);
 /// At the avatar service. Empty as long as the servers haven't told where that is, and for nobody (below 1).
 std::string Of(std::int64_t userId, AvatarType type);
-/// Those of one game, in any size.
+/// The faces that one game has for its players, in any size.
 std::string OfGame(std::int64_t userId, const std::string& host, int pixels);
 /// All that were asked for since the program began.
 const std::vector<std::string>& AskedOfGame(std::int64_t userId);

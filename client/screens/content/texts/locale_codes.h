@@ -23,7 +23,7 @@ namespace KestrowLib::LocaleCodes {
 
 inline constexpr std::string_view Locales[] = {"es", "de", "en", "fr", "nl", "pl", "pt", "it", "ar"};
 inline constexpr std::string_view LocalesChat[] = {"es", "de", "en", "fr", "pt", "it", "ar"};
-/// Those of push messages, unless the server names others.
+/// The languages of push messages, unless the server names others.
 inline constexpr std::string_view LocalesNotifications[] = {"es", "en", "it", "ar"};
 inline constexpr std::string_view LocalesImages[] = {"es", "de", "en", "fr", "pt", "it", "ar"};
 

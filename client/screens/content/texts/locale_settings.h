@@ -56,7 +56,7 @@ public:
 
     /// Copies: whoever asks may change theirs.
     std::vector<LocaleFile> Files() const { return files_; }
-    /// Those that exist; empty when every culture is allowed.
+    /// The cultures that may be chosen and exist; empty when every one may be.
     const std::vector<std::string>& AllowedCultures() const { return allowedCulturesCache_; }
 
     ISettingsGroup& Initialize(ISettingsDefinition& definition) override;

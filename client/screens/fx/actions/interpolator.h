@@ -44,7 +44,7 @@ public:
     static const Ptr Elastic08Inst, Elastic08InInst, Elastic08OutInst, Elastic2Inst, Elastic2InInst, Elastic2OutInst;
     static const Ptr BackInst, BackInInst, BackOutInst;
 
-    /// Those of the shared ones, in an order that data relies on.
+    /// The names of the shared ones, in an order that data relies on.
     static std::vector<std::string> GetInterpolatorTypeNames();
     /// "Elastic06OutInst"; none for an unknown name.
     static Ptr GetFromTypeName(std::string_view name);

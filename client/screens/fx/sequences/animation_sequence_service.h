@@ -46,7 +46,7 @@ public:
     virtual void Initialize(std::shared_ptr<const AnimationSequencesAsset> sequences) = 0;
     /// What darkens the scene behind those who take part.
     virtual void SetDim(engine::SceneObject* dim, const std::string& trackGroup) = 0;
-    /// They take part in all sequences played from now on, each until another one gets its part.
+    /// The actors take part in all sequences played from now on, each until another one gets its part.
     virtual void SetActors(const std::vector<TimelineActor>& actors) = 0;
     /// At a place in the world; without a name it is "Default". An unknown sequence has ended at once.
     virtual void PlaySequence(const std::string& name, AnimationSequenceEndActions endAction, engine::Vec3 position,

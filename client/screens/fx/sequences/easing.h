@@ -13,7 +13,7 @@ namespace Kestrow::SDK::Tweening {
         EaseInOutSine, EaseInExpo, EaseOutExpo, EaseInOutExpo, EaseInCirc, EaseOutCirc, EaseInOutCirc, EaseInBounce,   \
         EaseOutBounce, EaseInOutBounce, EaseInBack, EaseOutBack, EaseInOutBack, EaseInElastic, EaseOutElastic,         \
         EaseInOutElastic
-/// Their numbers are stored in data.
+/// How a motion speeds up and slows down. The numbers are stored in data.
 enum class EasingFunction : std::int32_t { TWEENING_EASING_FUNCTIONS };
 std::vector<engine::EnumValue> EnumNames(EasingFunction*);
 

@@ -91,7 +91,7 @@ class ZuruvevShouterBankFromResources : public KestrowLib::ShouterBankFromResour
     bool InitBank() override;
 };
 
-/// That of this game. Asking for the instance starts it.
+/// The shouter of this game. Asking for the instance starts it.
 class ZuruvevShouter : public KestrowLib::CommonShouter, public KestrowLib::SingletonDefault<ZuruvevShouter> {
 protected:
     void Initialize() override;

@@ -14,7 +14,7 @@ namespace TandrelRudivirod::Application::Shouter {
         PawnMovement01, PawnMovement02, PawnLongMovement, PawnCelebration, EnemyCelebration, PawnGoal, EnemyGoal, \
         PawnJump
 
-/// Those of this game. The server may switch each of them off by its name, see ISoundManager.
+/// The sounds of this game. The server may switch each of them off by its name, see ISoundManager.
 enum class ZuruvevShouterKeys { ZURUVEV_SHOUTER_KEYS };
 std::vector<engine::EnumValue> EnumNames(ZuruvevShouterKeys*);
 

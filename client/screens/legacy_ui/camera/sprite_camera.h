@@ -30,7 +30,7 @@ class SpriteCamera : public engine::Component, public IScreenFit {
 public:
     static void Describe(engine::ClassBuilder<SpriteCamera>& type);
 
-    /// That of the main camera, or none.
+    /// The one on the main camera, or none.
     static SpriteCamera* Main();
 
     engine::Vec2 NativeResolution() const;

@@ -75,7 +75,7 @@ public:
     /// When a newer list or a call takes the finger away.
     void TouchUp(const engine::TouchEvent& event) override;
 
-    /// Those in front come first.
+    /// Handlers in front come first.
     static void Sort(UITypes::InputHandlers& handlers);
 
 protected:

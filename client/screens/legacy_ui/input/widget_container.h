@@ -28,7 +28,7 @@ public:
     bool AlwaysOnTop = false;         ///< whatever the others' orders are
     bool AlwaysCaptureInput = false;  ///< gets touches whoever lies above, and also while the scene refuses them
     bool IgnoreCanvasInput = false;   ///< also gets those that begin on something newer in front
-    /// Those below get nothing.
+    /// What lies below gets no touch.
     virtual bool EatingInput() const { return eatInput_; }
     virtual void SetEatingInput(const bool& eat) { eatInput_ = eat; }
 

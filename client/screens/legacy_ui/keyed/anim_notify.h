@@ -43,7 +43,7 @@ public:
     bool RegisterNotify(AnimNotify& notify);
     bool UnregisterNotify(const AnimNotify& notify);
     const std::vector<engine::Ref<AnimNotify>>& Notifies() const { return notifies_; }
-    /// Those of a kind with the tag, in any case of letters, the last one first.
+    /// The notifies of a kind with the tag, in any case of letters, the last one first.
     template <class T>
     std::vector<T*> FindNotifies(const std::string& tag) const;
 

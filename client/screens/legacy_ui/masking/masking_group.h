@@ -38,7 +38,7 @@ public:
 
     /// The outermost group above it that bears the name of its own; none.
     MaskingGroup* GetMostTopParent() const;
-    /// That on the root of its tree, made if need be.
+    /// The group on the root of its tree, made if need be.
     MaskingGroup* GetParentGroupFromRoot() const;
     static MaskingGroup& GetOrAddMaskingGroup(engine::SceneObject& object, const std::string& groupID);
 

@@ -43,7 +43,7 @@ T* Get(AnyObject parent, std::string_view name) {
     return found ? found->Get<T>() : nullptr;
 }
 
-/// That of each direct child which has one.
+/// The component of each direct child that has one.
 template <class T>
 std::vector<T*> GetAll(AnyObject parent, bool onlyActive = false) {
     std::vector<T*> all;

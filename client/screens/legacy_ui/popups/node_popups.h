@@ -77,7 +77,7 @@ public:
     }
     /// Where the popups of this game lie.
     static std::string GameRoot();
-    /// That folder if it has a popup of this name, else the one of all games.
+    /// The folder of this game if it has a popup of this name, else that of all games.
     static std::string RootOf(const std::string& popupName);
 
     /// With the popup, and whether it is seen from now on: for what has to make way for popups.

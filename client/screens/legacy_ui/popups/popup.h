@@ -180,7 +180,7 @@ struct PopupStack {
 
     /// The popups, the oldest first.
     std::vector<engine::Ref<Popup>> popups;
-    /// That are seen now.
+    /// Popups that are seen now.
     int visibleCount = 0;
     /// The place of the highest popup.
     int depth = 0;

@@ -24,7 +24,7 @@ struct PopupRequest {
     /// Sets it up before it opens, and hears when it goes.
     Callback onPopupLoaded, onPreDestroy;
     std::string popupTag;
-    /// That of its template; empty: that of its class.
+    /// The name of its template; empty: that of its class.
     std::string prefabName;
     /// Not while such a popup with this tag is there, or on its way.
     bool unique = false;

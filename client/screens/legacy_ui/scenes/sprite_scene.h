@@ -53,7 +53,7 @@ public:
     void BlockInputMutex() override { SceneMutexes::Current().BlockInput.Acquire(); }
     void UnblockInputMutex() override { SceneMutexes::Current().BlockInput.Release(); }
     void BlockInput(float seconds) override;
-    /// Those that see the input of every open container.
+    /// Processors see the input of every open container.
     void RegisterInputProcessor(IInputHandler* processor);
     bool UnregisterInputProcessor(IInputHandler* processor);
     const std::vector<engine::Ref<IInputHandler>>* GetInputProcessors() const override {

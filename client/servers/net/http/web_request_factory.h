@@ -23,7 +23,8 @@ public:
     static void Download(const std::string& url, const engine::WebFile& file, Completion onCompleted,
                          IWebRequest::Progress onProgress);
 
-    /// Those of a request to that address; the caller's replace standard ones of the same name. None outside the game.
+    /// The headers of a request to that address; the caller's replace standard ones of the same name. None outside the
+    /// game.
     static engine::Table GenerateHeaders(const std::string& url, const engine::Table& headers = {});
     /// What the backend wants to know with every call.
     static engine::Table GenerateDefaultHeaders();

@@ -15,7 +15,7 @@ public:
     /// Received now.
     explicit ServerCommand(std::string name, engine::MultiplayerEventPtr clientEvent = nullptr);
 
-    /// That of the event, or for the response of an extension its "cmd".
+    /// The name of the event, or for the response of an extension its "cmd".
     const std::string& Name() const { return name_; }
     /// None for a command that this client made up.
     const engine::MultiplayerEventPtr& ClientEvent() const { return clientEvent_; }

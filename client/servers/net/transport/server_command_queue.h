@@ -36,7 +36,7 @@ public:
     /// All its handlers, with the next dispatch. What was added since the last one stays, so that a listener may be
     /// removed and added anew in any order.
     void RemoveListener(const engine::Tracked& listener);
-    /// Those under one name, whose case doesn't matter, from the next command on. What was added since the last
+    /// Its handlers for one name, whose case doesn't matter, from the next command on. What was added since the last
     /// dispatch stays here, too.
     void RemoveListener(const engine::Tracked& listener, const std::string& name);
 

@@ -23,7 +23,7 @@ struct PlayerStatusDataWrapper : ServerObjectWrapper<PlayerStatusDataWrapper> {
     /// The others have left: the win is there for the taking.
     bool CanAcceptWin = false;
 
-    /// Their name as it fits into a line: people call themselves what they like.
+    /// The nickname as it fits into a line: people call themselves what they like.
     std::string ShownName() const;
 
     void UpdateObject(const ServerObject& source);

@@ -35,7 +35,7 @@ public:
     /// From the "params" of the server's command. Without an object there nothing changes, nor does anything when they
     /// are older than what is known.
     void UpdateUser(const engine::GameServerObject& params);
-    /// Those of a user's variables that have changed.
+    /// Reads what has changed of a user's variables.
     void UpdateUser(const engine::GameServerUser& user, const std::vector<std::string>& names);
     void LoadUserVariables(const engine::GameServerUser& user);
     void UpdateBenefits(const ServerArray& benefits);

@@ -19,7 +19,7 @@ struct BundleInventory : Record<BundleInventory> {
     std::vector<std::string> Bundles;                          ///< "name@guid@version", some with "@type"
 
     static BundleInventory Create() { return {}; }
-    /// That of a packaged text; an empty table without one.
+    /// The inventory of a packaged text; an empty table without one.
     static engine::Table LoadFromResources(const std::string& path = "settings/BundleInventory");
 
     /// The bundles of that name, in small letters; none when the inventory lacks it. What is wrong with one of them is

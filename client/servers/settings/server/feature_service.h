@@ -23,7 +23,7 @@ public:
     virtual void Enable(const std::string& name, bool value) = 0;
     /// Back to what the server says, for all features.
     virtual void Reset() = 0;
-    /// Those that the server knows.
+    /// The features that the server knows.
     virtual const std::vector<Feature>& Features() const = 0;
 };
 
