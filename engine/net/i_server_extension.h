@@ -44,8 +44,6 @@ public:
     /// Logged out, cut off, timed out or replaced by a new login of the same name. Still in its rooms, which it leaves
     /// right after this call.
     virtual void OnUserGone(const GameServerUserPtr& user) = 0;
-    /// Back on a new line after the old one had broken.
-    virtual void OnUserBack(const GameServerUserPtr& /*user*/) {}
     /// The room is none unless the command is bound to a room in which the user is.
     virtual void OnRequest(const GameServerUserPtr& user, const std::string& command, const GameServerObject& params,
                            const GameServerRoomPtr& room) = 0;

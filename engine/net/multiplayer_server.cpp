@@ -277,7 +277,6 @@ void MultiplayerServer::OnResume(const ConnectionPtr& connection, const GameServ
     session.deadline = settings_.clock() + settings_.silenceTimeout;
     session.Send(Encode(ServerAction::Resumed, {{"received", session.received}}));
     for (const Frame& frame : *missed) session.channel->Send(frame);
-    Ask("coming back", [&] { extension_.OnUserBack(session.user); });
 }
 
 void MultiplayerServer::OnSubscribeGroup(const ConnectionPtr& connection, const GameServerObject& content) {
@@ -509,11 +508,6 @@ void MultiplayerServer::SendToUsers(const GameServerRoom& room, const Frame& fra
 
 void MultiplayerServer::SendFrame(const GameServerUser& user, Frame content) {
     if (const auto connection = FindConnection(user)) connection->Send(std::move(content));
-}
-
-bool MultiplayerServer::IsLineBroken(const GameServerUser& user) const {
-    const auto connection = FindConnection(user);
-    return !connection || connection->isSuspended;
 }
 
 void MultiplayerServer::Cut(const GameServerUser& user) {

@@ -125,8 +125,6 @@ public:
     // Faults
 
     MultiplayerServerFaults faults;
-    /// Whether the line is closed. The user may still take it up again, and hears then what was sent meanwhile.
-    bool IsLineBroken(const GameServerUser& user) const;
     /// Cuts the line without a word. The extension hears of it at the next pump.
     void Cut(const GameServerUser& user);
     /// A frame with any content, sound or not, however long.

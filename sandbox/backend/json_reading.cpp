@@ -1,5 +1,7 @@
 #include "sandbox/backend/json_reading.h"
 
+#include <algorithm>
+
 namespace sandbox {
 
 std::string TextIn(const engine::Table& table, std::string_view key) {
@@ -21,6 +23,10 @@ const engine::Table& TableOf(const engine::Value& value) {
     static const engine::Table nothing;
     const auto* table = value.If<engine::Table>();
     return table ? *table : nothing;
+}
+
+bool Contains(const engine::ValueList& list, const engine::Value& value) {
+    return std::ranges::find(list, value) != list.end();
 }
 
 std::string InLanguage(const engine::Table& texts, std::string_view language) {

@@ -15,6 +15,7 @@ std::int64_t NumberIn(const engine::Table& table, std::string_view key);
 bool FlagIn(const engine::Table& table, std::string_view key);
 const engine::ValueList& ListIn(const engine::Table& table, std::string_view key);
 const engine::Table& TableOf(const engine::Value& value);
+bool Contains(const engine::ValueList& list, const engine::Value& value);
 /// Of a text in several languages; in English when it has none in that one.
 std::string InLanguage(const engine::Table& texts, std::string_view language);
 

@@ -1,8 +1,7 @@
 #include "sandbox/community/daily_gifts.h"
 
-#include <algorithm>
-
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/community/friendships.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/rewards/gifts.h"
@@ -26,7 +25,7 @@ Today GiftsOf(const PlayerRecord& player, std::int64_t day) {
 bool Add(PlayerRecord& player, std::int64_t day, const char* list, std::int64_t account, std::int64_t most) {
     Today today = GiftsOf(player, day);
     auto& ids = *today[list].If<ValueList>();
-    if (std::int64_t(ids.size()) >= most || std::ranges::count(ids, Value(account)) > 0) return false;
+    if (std::int64_t(ids.size()) >= most || Contains(ids, account)) return false;
     ids.push_back(account);
     player.more["dailyGifts"] = today;
     return true;

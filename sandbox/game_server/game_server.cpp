@@ -133,14 +133,12 @@ void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
     if (MatchRoom* match = FindMatch(account)) match->Join(user, account);
 }
 
-void GameServer::OnUserBack(const GameServerUserPtr& user) {
-    if (options_.hasCome) options_.hasCome(AccountOf(*user));
-}
-
 void GameServer::OnUserGone(const GameServerUserPtr& user) {
     Log(user->name + " has gone");
     for (MatchRoom& match : matches_) match.LoseConnection(*user);
+    const Account& account = AccountOf(*user);
     users_.erase(user->id);
+    for (const auto& hear : options_.hasGone) hear(account);
 }
 
 GameServerUserPtr GameServer::UserOf(const Account& account) const {
@@ -171,9 +169,8 @@ void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
 
 bool GameServer::TellProfile(const Account& account, const GameServerObject& more) {
     const GameServerUserPtr user = UserOf(account);
-    if (!user || network_.IsLineBroken(*user)) return false;  // whoever doesn't come back in time would never hear it
-    TellProfile(*user, more);
-    return true;
+    if (user) TellProfile(*user, more);
+    return user != nullptr;
 }
 
 GameServerArray GameServer::BenefitsOf(const Account& account) const {
@@ -423,7 +420,7 @@ void GameServer::OnClientReady(const Request& request) {
         TellProfile(*request.user);
     else
         EnterLobby(request.user);
-    if (options_.hasCome) options_.hasCome(account);
+    for (const auto& hear : options_.hasCome) hear(account);
 }
 
 void GameServer::OnLobby(const Request& request) {

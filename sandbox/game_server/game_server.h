@@ -106,7 +106,6 @@ private:
     engine::LoginAnswer OnLogin(const engine::LoginAttempt& attempt) override;
     void OnUserLoggedIn(const engine::GameServerUserPtr& user) override;
     void OnUserGone(const engine::GameServerUserPtr& user) override;
-    void OnUserBack(const engine::GameServerUserPtr& user) override;
     void OnRequest(const engine::GameServerUserPtr& user, const std::string& command, const Params& params,
                    const engine::GameServerRoomPtr& room) override;
 

@@ -154,7 +154,9 @@ struct GameServerOptions {
     std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
     std::function<void(const MatchReport& match)> matchReported{};
     /// Somebody has come, and can be told what happened meanwhile.
-    std::function<void(const Account& account)> hasCome{};
+    std::vector<std::function<void(const Account& account)>> hasCome{};
+    /// Somebody isn't here any more, and may not have been for a while: a line can fall silent without a word.
+    std::vector<std::function<void(const Account& account)>> hasGone{};
     /// Hear of players who have sent another one's pawn home, before the room does.
     std::vector<std::function<void(const Account& account)>> pawnCaptured{};
 

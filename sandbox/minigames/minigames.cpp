@@ -30,10 +30,6 @@ std::vector<std::int64_t> NumbersOf(const ValueList& list) {
     return numbers;
 }
 
-bool Contains(const ValueList& list, std::int64_t number) {
-    return std::ranges::any_of(list, [number](const Value& each) { return each.ToInt64() == number; });
-}
-
 }  // namespace
 
 Minigames::Minigames(BackendServices& services, GameServer& game, PlayerRecords& players, Goods& goods,

@@ -135,7 +135,8 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
         if (hasWon) Count(account, "gamewon");
     });
     game.Options().pawnCaptured.push_back([this](const Account& account) { Count(account, "pawnkilled"); });
-    game.Options().hasCome = [this](const Account& account) { TellMissed(account); };
+    game.Options().hasCome.push_back([this](const Account& account) { TellMissed(account); });
+    game.Options().hasGone.push_back([this](const Account& account) { OnGone(account); });
 }
 
 Object Missions::Data() const {
@@ -299,7 +300,30 @@ bool Missions::Tell(const Account& account, const Object& event) {
                                 {"uid", TextIn(event, "uid")},
                                 {"metas", GameServerObject{{"mode", TextIn(event, "mode")}}},
                                 {"timestamp", Now()}};
-    return game_.TellProfile(account, {{"$atoms$", GameServerArray::Of(atom)}});
+    if (!game_.TellProfile(account, {{"$atoms$", GameServerArray::Of(atom)}})) return false;
+    std::erase_if(lastTold_, [this](const Told& told) { return IsSurelyHeard(told); });
+    lastTold_.push_back({account.id, Now(), event});
+    return true;
+}
+
+/// What players were told so long before the server saw that they had gone may have reached nobody.
+bool Missions::IsSurelyHeard(const Told& told) const { return Now() - told.time > Minute; }
+
+/// Clients count only once what they are told twice, unless they have used it up.
+void Missions::OnGone(const Account& account) {
+    PlayerRecord* const player = players_.FindByAccount(account.id);
+    if (!player) return;
+    for (const Told& told : lastTold_)
+        if (told.account == account.id && !IsSurelyHeard(told) && !HasProvenBy(*player, told.event["uuid"]))
+            Kept<ValueList>(Kept(player->more, "missions"), "missed").push_back(told.event);
+    std::erase_if(lastTold_, [&](const Told& told) { return told.account == account.id; });
+}
+
+bool Missions::HasProvenBy(PlayerRecord& player, const Value& uuid) const {
+    for (const auto& [family, state] : TableOf(player.more["missions"]))
+        for (const Value& mission : ListIn(TableOf(state), "list"))
+            if (Contains(ListIn(TableOf(mission), "used"), uuid)) return true;
+    return false;
 }
 
 /// A match may end without the player, who has played it all the same.
@@ -317,8 +341,7 @@ bool Missions::IsProven(PlayerRecord& player, Object& mission, const Object& def
     ValueList counted;
     for (const Value& atom : ListIn(proof, TextIn(definition, "uid"))) {
         const Value& uuid = TableOf(atom)["uuid"];
-        const bool isUsed = std::ranges::find(used, uuid) != used.end();
-        if (std::int64_t(counted.size()) < NumberIn(definition, "amount") && !isUsed &&
+        if (std::int64_t(counted.size()) < NumberIn(definition, "amount") && !Contains(used, uuid) &&
             IsKnown(player, TableOf(atom), definition))
             counted.push_back(uuid);
     }

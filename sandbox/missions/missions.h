@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/data/value.h"
 #include "sandbox/backend/player_records.h"
@@ -24,6 +25,10 @@ public:
 
 private:
     using Object = engine::Table;
+    struct Told {
+        std::int64_t account, time;
+        Object event;
+    };
 
     Object Data() const;
     std::int64_t Now() const;
@@ -44,6 +49,10 @@ private:
     /// False while the player isn't here.
     bool Tell(const Account& account, const Object& event);
     void TellMissed(const Account& account);
+    /// What may have reached nobody is told again when the player comes back.
+    void OnGone(const Account& account);
+    bool IsSurelyHeard(const Told& told) const;
+    bool HasProvenBy(PlayerRecord& player, const engine::Value& uuid) const;
     /// Uses up what the client has sent as its proof. False when it isn't enough.
     bool IsProven(PlayerRecord& player, Object& mission, const Object& definition, const Object& proof);
     bool IsKnown(PlayerRecord& player, const Object& atom, const Object& definition);
@@ -52,6 +61,7 @@ private:
     PlayerRecords& players_;
     Payouts& payouts_;
     std::string dataFile_;
+    std::vector<Told> lastTold_;
 };
 
 }  // namespace sandbox

@@ -90,10 +90,7 @@ Ranking::Ranking(BackendServices& services, GameServer& game, PlayerRecords& pla
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) Count(*player);
     };
     game.Options().matchEnded.push_back([count](const Account& account, bool) { count(account); });
-    game.Options().hasCome = [count, tell = game.Options().hasCome](const Account& account) {
-        if (tell) tell(account);
-        count(account);
-    };
+    game.Options().hasCome.push_back(count);
 }
 
 std::int64_t Ranking::ThisWeek() const { return (game_.Options().UnixTime() - FirstMonday) / Week; }

@@ -249,23 +249,35 @@ TEST(MissionsGameTest, CountMatchesThatEndWithoutThePlayer) {
     EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
-/// Be it that the player takes up the old line in time, or has to log in anew.
-TEST(MissionsGameTest, CountMatchesThatEndJustAfterTheLineBroke) {
-    for (const double secondsAway : {2.0, 15.0}) {
+/// Be it that the player takes up the old line in time, or has to log in anew; and that the line is closed, or falls
+/// silent without a word.
+TEST(MissionsGameTest, CountMatchesThatEndWhileTheLineIsBroken) {
+    struct Case {
+        bool isClosed;
+        double secondsBefore, secondsAfter;
+    };
+    for (const auto& [isClosed, secondsBefore, secondsAfter] :
+         {Case{true, 1, 1}, Case{true, 1, 14}, Case{false, 1, 39}, Case{false, 29, 5}}) {
+        SCOPED_TRACE(testing::Message() << isClosed << " " << secondsBefore << " " << secondsAfter);
         MissionsGame game;
         game.Start();
         ASSERT_TRUE(game.ComesToMissions());
         sandbox::Account& account = game.Account();
         auto& network = game.server.Network();
-        network.faults.refusesConnections = true;
-        network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
-        game.Wait(1);
+        if (isClosed) {
+            network.faults.refusesConnections = true;
+            network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+        } else {
+            network.faults.isStalled = true;
+            network.faults.delay = [](const auto&, const auto&) { return std::nullopt; };
+        }
+        game.Wait(secondsBefore);
         for (const auto& hear : game.server.Options().matchEnded) hear(account, true);
-        game.Wait(secondsAway - 1);
-        network.faults.refusesConnections = false;
+        game.Wait(secondsAfter);
+        network.faults = {};
         ASSERT_TRUE(game.ComesBack());
         game.Wait(2);
-        EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"})) << secondsAway;
+        EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
     }
 }
 

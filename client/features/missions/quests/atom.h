@@ -30,6 +30,8 @@ struct QAtom : Record<QAtom> {
     bool IsContainedIn(const std::vector<QAtom>& patterns) const;
     /// Both have the same kind and metas, whenever they happened.
     bool Equals(const QAtom& other) const { return Uid == other.Uid && Metas == other.Metas; }
+    /// Told once more: the server can't know what was heard before a line broke.
+    bool IsSame(const QAtom& other) const { return !Uuid.empty() && Uuid == other.Uuid && Equals(other); }
 
     static void Describe(ClassBuilder<QAtom>& type);
 };

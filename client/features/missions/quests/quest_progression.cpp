@@ -21,8 +21,13 @@ void QuestProgression::FromHash(const engine::Table& hash, bool dataOnly) {
 bool QuestProgression::AddAtoms(const std::vector<QAtom>& atoms) {
     if (LastEvaluationResult.Status == QuestStatus::Rejected) return false;
     const std::size_t before = Progression.size();
+    const auto isNews = [&](const QAtom& atom) {
+        const auto known = Progression.begin();
+        return std::none_of(known, known + std::ptrdiff_t(before),
+                            [&](const QAtom& each) { return each.IsSame(atom); });
+    };
     std::ranges::copy_if(atoms, std::back_inserter(Progression),
-                         [this](const QAtom& atom) { return Quest.Accepts(atom); });
+                         [&](const QAtom& atom) { return Quest.Accepts(atom) && isNews(atom); });
     if (Progression.size() > before) {
         pendingAtoms_ = true;
         KWLog::L(CommonLogCategories::Missions)("Quest: {0}, Progression: {1}", Quest.Uid, Progression.size());
