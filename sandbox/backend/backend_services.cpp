@@ -68,17 +68,17 @@ std::string Sha1(const std::string& bytes) {
 }
 
 /// What comes of some more actions towards a reward; `state` is what was counted and given so far.
-std::string CountAction(const Object& action, Object& state, int increase, std::int64_t now) {
+std::string CountAction(const Object& action, Object& state, int increase, const GameServerOptions& options) {
     const auto number = [](const Object& table, const char* key) { return table[key].ToInt64(); };
     const std::int64_t limit = number(action, "givenLimit");
     const std::int64_t given = number(state, "totalGiven");
     if (limit > 0 && given >= limit) return "KO_LIMIT_REACHED";
-    if (now < number(state, "lastUpdate") + number(action, "everyMs")) return "KO_NEED_MORE_TIME";
+    if (!options.IsOlder(number(state, "lastUpdate"), number(action, "everyMs"))) return "KO_NEED_MORE_TIME";
     const std::int64_t amount = number(state, "amount") + increase;
     const bool isEnough = amount >= number(action, "amount");
     state.Set("amount", isEnough ? 0 : amount);
     if (!isEnough) return "OK_NEED_MORE_ACTIONS";
-    state.Set("lastUpdate", now);
+    state.Set("lastUpdate", options.UnixTime());
     state.Set("totalGiven", given + 1);
     return "OK_BENEFIT_GRANTED";
 }
@@ -430,11 +430,10 @@ void BackendServices::PeriodicAction(const Request& request, Response& response)
     const auto* action = (*actions->If<Object>())[name].If<Object>();
     if (!action) return Refuse(response, 404);
 
-    const std::int64_t now = game_.Options().UnixTime();
     const int increase = std::max(1, std::atoi(request.get_param_value("incAmount").c_str()));
     const auto* known = player->actions[name].If<Object>();
     Object state = known ? *known : Object{{"amount", 0}, {"lastUpdate", 0}, {"totalGiven", 0}};
-    const std::string status = CountAction(*action, state, increase, now);
+    const std::string status = CountAction(*action, state, increase, game_.Options());
     const bool isGranted = status == "OK_BENEFIT_GRANTED";
     if (isGranted) players_.AccountOf(*player).coins += (*action)["coins"].ToInt64();
     player->actions.Set(name, state);

@@ -123,7 +123,7 @@ bool Campaigns::WouldPay(const PlayerRecord& player, const Object& plan) const {
     const Object actions = Parse(engine::ReadWholeFile(options_.data + "/periodic_actions.json").value_or(""));
     const Object &action = TableOf(actions[name]), &done = TableOf(player.actions[name]);
     const std::int64_t limit = NumberIn(action, "givenLimit");
-    const bool isTime = game_.Options().UnixTime() >= NumberIn(done, "lastUpdate") + NumberIn(action, "everyMs");
+    const bool isTime = game_.Options().IsOlder(NumberIn(done, "lastUpdate"), NumberIn(action, "everyMs"));
     return isTime && (limit == 0 || NumberIn(done, "totalGiven") < limit);
 }
 

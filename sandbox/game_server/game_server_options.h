@@ -165,6 +165,11 @@ struct GameServerOptions {
 
     /// The server's time as clients know it.
     std::int64_t UnixTime() const { return clockStart + clock().count(); }
+    /// Whether something is so many milliseconds old. So is what lies ahead: this computer's clock was wrong then.
+    bool IsOlder(std::int64_t time, std::int64_t period) const {
+        const std::int64_t age = UnixTime() - time;
+        return age < 0 || age >= period;
+    }
 };
 
 }  // namespace sandbox

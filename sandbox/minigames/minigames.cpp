@@ -150,12 +150,11 @@ Value& Minigames::LastCollect(PlayerRecord& player, const std::string& uid) {
 }
 
 Minigames::Object Minigames::ExtraBonusOf(PlayerRecord& player, const std::string& uid) {
-    const std::int64_t every = NumberIn(Find(uid), "everyMs"), now = game_.Options().UnixTime();
-    const std::int64_t known = LastCollect(player, uid).ToInt64();
-    const std::int64_t last = known > now ? 0 : known;  // this computer's clock was ahead then
+    const std::int64_t every = NumberIn(Find(uid), "everyMs"), last = LastCollect(player, uid).ToInt64();
+    const bool isDue = every > 0 && game_.Options().IsOlder(last, every);
     return {{"lastCollect", last},
-            {"nextCollect", last + every},
-            {"canCollect", every > 0 && last + every <= now},
+            {"nextCollect", isDue ? game_.Options().UnixTime() : last + every},
+            {"canCollect", isDue},
             {"timeBetweenCollect", every}};
 }
 

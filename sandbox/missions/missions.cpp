@@ -152,8 +152,7 @@ Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
     const Object data = TableOf(Data()[family]);
     const std::int64_t period = NumberIn(TableOf(data["rules"]), "periodBetweenActivationsMins") * Minute;
     const bool isNew = !state.Contains("start");
-    const std::int64_t age = Now() - NumberIn(state, "start");  // below 0: this computer's clock was ahead then
-    if (!isNew && (period == 0 || (age >= 0 && age < period))) return state;
+    if (!isNew && (period == 0 || !game_.Options().IsOlder(NumberIn(state, "start"), period))) return state;
     for (Value& mission : Kept<ValueList>(state, "list"))
         Finish(player, *mission.If<Object>(), DefinitionOf(family, TableOf(mission)),
                NumberIn(state, "start") + period);

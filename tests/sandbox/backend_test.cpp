@@ -230,8 +230,9 @@ TEST_F(BackendTest, GrantsRewardsAsOftenAsTheyAreDue) {
     EXPECT_EQ(statusOf("1"), Value("OK_NEED_MORE_ACTIONS"));
     EXPECT_EQ(statusOf("1"), Value("OK_BENEFIT_GRANTED"));
     EXPECT_EQ(statusOf("2"), Value("KO_NEED_MORE_TIME"));
-    for (int given = 1; given < 5; ++given) {
-        now += std::chrono::minutes(1);
+    // Between them lies an evening with a clock that was a month ahead.
+    for (const int minutes : {1, 43'200, -43'199, 1}) {
+        now += std::chrono::minutes(minutes);
         EXPECT_EQ(statusOf("2"), Value("OK_BENEFIT_GRANTED"));
     }
     now += std::chrono::minutes(1);
