@@ -89,7 +89,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
       payouts_(std::make_unique<Payouts>(players_, *goods_, *pets_, options_.data + "/goods.json")),
       gifts_(std::make_unique<sandbox::Gifts>(*services_, game, players_, *payouts_)),
       missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")),
-      battlePass_(std::make_unique<BattlePass>(*services_, game, players_, *payouts_, *goods_,
+      battlePass_(std::make_unique<BattlePass>(*services_, game, players_, *payouts_, *goods_, *gifts_,
                                                options_.data + "/battle_pass.json")),
       minigames_(std::make_unique<sandbox::Minigames>(*services_, game, players_, *goods_, *payouts_,
                                                       options_.data + "/minigames.json")),

@@ -10,6 +10,7 @@
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
+#include "sandbox/rewards/gifts.h"
 #include "sandbox/rewards/payouts.h"
 
 namespace sandbox {
@@ -33,14 +34,15 @@ ValueList& CollectedOf(Object& way, bool isPremium) { return Kept<ValueList>(way
 }  // namespace
 
 BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts,
-                       Goods& goods, std::string dataFile)
-    : game_(game), players_(players), payouts_(payouts), goods_(goods), dataFile_(std::move(dataFile)) {
+                       Goods& goods, Gifts& gifts, std::string dataFile)
+    : game_(game), players_(players), payouts_(payouts), goods_(goods), gifts_(gifts), dataFile_(std::move(dataFile)) {
     const auto number = [](const Request& request, std::size_t index) {
         return std::atoll(request.matches[index].str().c_str());
     };
     services.AddForPlayer(
         "POST", "/mc-minigames/battle-pass/current", [this](PlayerRecord& player, const Request& request) {
             const Season season = Present();
+            const Object way = DescribeWay(player);  // also ends the last one
             if (season.id == 0) return BackendReply{.status = 404};
             const std::string language = BackendServices::LanguageOf(request);
             const Object data = Data();
@@ -53,7 +55,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
             const std::string label = engine::FormatText(engine::Culture::Invariant(),
                                                          InLanguage(TableOf(data["season"]), language), {season.id});
             const Object pass{{"id", season.id},
-                              {"idPremiumPathItem", PremiumItem()},
+                              {"idPremiumPathItem", PremiumItem(season.id)},
                               {"progressPriceType", "GENERIC_3"},
                               {"unlockPriceType", "CREDITS"},
                               {"startDate", DateText(season.start)},
@@ -63,7 +65,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
             Object answer = DescribeStep();
             answer.Set("activeBattlePass", Object{{"battlePass", pass},
                                                   {"userPath", Object{{"id", season.id}, {"milestones", milestones}}},
-                                                  {"userBattlePass", DescribeWay(player)}});
+                                                  {"userBattlePass", way}});
             return BackendReply{.body = answer};
         });
     services.AddForPlayer("POST", "/mc-minigames/battle-pass/(\\d+)/path/(advance|unlock)",
@@ -143,10 +145,31 @@ std::int64_t BattlePass::PathLength() const {
 // The player's way
 
 Object& BattlePass::WayOf(PlayerRecord& player) {
-    Value& kept = player.more["battle_pass"];
-    if (!kept.IsTable() || NumberIn(TableOf(kept), "season") != Present().id)
-        kept = Object{{"season", Present().id}, {"milestone", 0}};
-    return *kept.If<Object>();
+    const std::int64_t season = Present().id;
+    const Object known = Kept(player.more, "battle_pass");
+    if (NumberIn(known, "season") != season) {
+        player.more.Set("battle_pass", Object{{"season", season}, {"milestone", 0}});
+        GiveWhatIsLeft(player, known);
+    }
+    return Kept(player.more, "battle_pass");
+}
+
+/// Many would find it too late that a season was over. The money comes as one present of each sort.
+void BattlePass::GiveWhatIsLeft(PlayerRecord& player, Object way) {
+    const bool isPremium = goods_.Count(player, PremiumItem(NumberIn(way, "season"))) > 0;
+    Object money;
+    for (std::int64_t milestone = 1; milestone <= NumberIn(way, "milestone"); ++milestone) {
+        for (const bool premium : {false, true}) {
+            if ((premium && !isPremium) || Contains(CollectedOf(way, premium), milestone)) continue;
+            for (const auto& [what, amount] : payouts_.UsefulTo(player, PrizesAt(milestone, premium))) {
+                if (what == "lobby.item")
+                    gifts_.Give(player, {{"description", what}, {"type", "ITEM"}, {"value", amount}});
+                else
+                    money.Set(what, NumberIn(money, what) + amount.ToInt64());
+            }
+        }
+    }
+    for (const auto& [what, amount] : money) gifts_.Give(player, {{"description", what}, {"value", amount}});
 }
 
 Object BattlePass::DescribeWay(PlayerRecord& player) {
@@ -154,7 +177,7 @@ Object BattlePass::DescribeWay(PlayerRecord& player) {
     return {{"idUser", player.account},
             {"idBattlePass", Present().id},
             {"currentMilestone", way["milestone"]},
-            {"premiumPath", goods_.Count(player, PremiumItem()) > 0},
+            {"premiumPath", goods_.Count(player, PremiumItem(Present().id)) > 0},
             {"collectedFreeMilestones", CollectedOf(way, false)},
             {"collectedPremiumMilestones", CollectedOf(way, true)}};
 }
@@ -183,27 +206,31 @@ int BattlePass::Collect(PlayerRecord& player, std::int64_t milestone, bool isPre
     Object& way = WayOf(player);
     ValueList& collected = CollectedOf(way, isPremium);
     const bool isReached = milestone >= 1 && milestone <= NumberIn(way, "milestone");
-    if (!isReached || (isPremium && goods_.Count(player, PremiumItem()) == 0)) return 403;
-    if (std::ranges::find(collected, Value(milestone)) != collected.end()) return 412;
+    if (!isReached || (isPremium && goods_.Count(player, PremiumItem(Present().id)) == 0)) return 403;
+    if (Contains(collected, milestone)) return 412;
     const Object prizes = PrizesOf(player, milestone, isPremium);
     collected.push_back(milestone);
     payouts_.Pay(player, prizes);
     return 200;
 }
 
-BattlePass::Object BattlePass::PrizesOf(PlayerRecord& player, std::int64_t milestone, bool isPremium) {
+BattlePass::Object BattlePass::PrizesAt(std::int64_t milestone, bool isPremium) const {
     if (milestone < 1 || milestone > PathLength()) return {};
     const Object data = Data();
-    const Object& prizes = TableOf(
-        TableOf((*data["milestones"].If<ValueList>())[std::size_t(milestone - 1)])[isPremium ? "premium" : "free"]);
-    const ValueList& collected = CollectedOf(WayOf(player), isPremium);
-    const bool isCollected = std::ranges::find(collected, Value(milestone)) != collected.end();
+    return TableOf(TableOf(ListIn(data, "milestones")[std::size_t(milestone - 1)])[isPremium ? "premium" : "free"]);
+}
+
+BattlePass::Object BattlePass::PrizesOf(PlayerRecord& player, std::int64_t milestone, bool isPremium) {
+    const Object prizes = PrizesAt(milestone, isPremium);
+    const bool isCollected = Contains(CollectedOf(WayOf(player), isPremium), milestone);
     return isCollected ? prizes : payouts_.UsefulTo(player, prizes);
 }
 
 /// Who pays twice, on another device or by a link, has the next season's as well.
 void BattlePass::MakePremium(PlayerRecord& player) {
-    goods_.Grant(player, {PremiumItem(goods_.Count(player, PremiumItem()) > 0 ? 1 : 0)});
+    const std::int64_t season = Present().id;
+    const bool isPremium = goods_.Count(player, PremiumItem(season)) > 0;
+    goods_.Grant(player, {PremiumItem(isPremium ? season + 1 : season)});
 }
 
 }  // namespace sandbox

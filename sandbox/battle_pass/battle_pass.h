@@ -10,6 +10,7 @@ namespace sandbox {
 
 class BackendServices;
 class GameServer;
+class Gifts;
 class Goods;
 class Payouts;
 
@@ -22,7 +23,7 @@ public:
     static constexpr std::int32_t PresentPremium = 900;
 
     BattlePass(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts, Goods& goods,
-               std::string dataFile);
+               Gifts& gifts, std::string dataFile);
 
     void MakePremium(PlayerRecord& player);
     void EndSeason(std::int64_t milliseconds, bool hasNext);
@@ -37,18 +38,20 @@ private:
     Season Present() const;
     Object Data() const;
     std::int64_t Now() const;
-    std::int32_t PremiumItem(std::int64_t seasonsAhead = 0) const {
-        return std::int32_t(900 + (Present().id + seasonsAhead) % 90);
-    }
+    /// Whoever has it walks on both sides in that season.
+    static std::int32_t PremiumItem(std::int64_t season) { return std::int32_t(900 + season % 90); }
 
-    /// What is kept of the player's way in this season.
+    /// What is kept of the player's way in this season. With the first look at a new one the last one ends.
     Object& WayOf(PlayerRecord& player);
+    /// Presents of what was reached on that way, and not taken.
+    void GiveWhatIsLeft(PlayerRecord& player, Object way);
     Object DescribeWay(PlayerRecord& player);
     Object DescribeStep() const;
     std::int64_t PathLength() const;
     /// The status of the answer.
     int Step(PlayerRecord& player, bool isPaid);
     int Collect(PlayerRecord& player, std::int64_t milestone, bool isPremium);
+    Object PrizesAt(std::int64_t milestone, bool isPremium) const;
     /// Something that the player hasn't got yet: the path is the same in each season.
     Object PrizesOf(PlayerRecord& player, std::int64_t milestone, bool isPremium);
 
@@ -56,6 +59,7 @@ private:
     PlayerRecords& players_;
     Payouts& payouts_;
     Goods& goods_;
+    Gifts& gifts_;
     std::string dataFile_;
     std::int64_t endsEarly_ = 0;  ///< the present season; 0: it doesn't
     bool hasNext_ = true;

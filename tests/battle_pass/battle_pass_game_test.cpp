@@ -5,12 +5,14 @@
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
 #include "client/features/battle_pass/screen/benefit_view.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/gifts/show_gift_service.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/rest/rest_client_service.h"
 #include "engine/render/canvas.h"
 #include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/battle_pass/battle_pass.h"
 #include "sandbox/goods/catalogue.h"
 #include "sandbox/goods/goods.h"
@@ -241,6 +243,28 @@ TEST(SeasonGameTest, ShowsTheNextSeasonToWhoeverWantsSomethingOfTheLast) {
     game.backend.Season().EndSeason(0, true);
     ASSERT_TRUE(game.Tap("Collect"));
     EXPECT_TRUE(game.Until([&] { return game.CountShown("Collect") == 0 && game.CountShown("Unlock") == 1; }));
+}
+
+/// Also when nobody knows yet when the next one begins.
+TEST(SeasonGameTest, BringsAsPresentsWhatWasReachedAndNotTaken) {
+    for (const bool hasNext : {true, false}) {
+        SeasonGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToSeason());
+        sandbox::PlayerRecord& player = *game.backend.Players().FindByAccount(game.Account().id);
+        game.backend.Season().MakePremium(player);
+        game.WinMatches(5);
+        ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 3; }));
+        ASSERT_EQ(game.ErrorOf(game.Service().RequestCollect(1, false)), "");
+        game.backend.Season().EndSeason(0, hasNext);
+        for (int i = 0; i < 2; ++i) game.ErrorOf(game.Service().GetBattlePassStatus(true));
+        std::vector<std::string> presents;
+        for (const engine::Value& gift : sandbox::ListIn(player.more, "gifts"))
+            presents.push_back(sandbox::TextIn(sandbox::TableOf(gift), "description") + " " +
+                               std::to_string(sandbox::NumberIn(sandbox::TableOf(gift), "value")));
+        EXPECT_THAT(presents, testing::UnorderedElementsAre("lobby.coins 650", "lobby.credits 15", "lobby.item 24"));
+        EXPECT_TRUE(game.Until([&] { return game.Get<KestrowLib::IShowGiftService>().IsPopUpOpen(); }, 20));
+    }
 }
 
 /// Nobody has to leave the lobby for it.
