@@ -74,8 +74,8 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
       seed_(seed),
       bot_(seed, BotSkillFor(table_.bet)),
       luck_(~std::uint64_t(seed)),  // not that of the dice, here or at the next table
-      records_(match_),
-      botComesAt_(options.clock() + std::max(options.botDelay, table_.patience)) {
+      records_(match_) {
+    KeepBotsAway();
     // Clients read them in this order.
     room_ = network_.CreateRoom(
         mode_ + " " + std::to_string(seed), table_.isPrivate ? "private" : "game", true, table_.seats,
@@ -185,7 +185,7 @@ void MatchRoom::TakeSeat(Player player) {
     player.zone = std::find_if(seats.begin(), seats.end(), isFree)->zone;
     earlyStart_ = {};
     players_.push_back(std::move(player));
-    botComesAt_ = options_.clock() + std::max(options_.botDelay, table_.patience);
+    KeepBotsAway();
     Welcome(players_.back());
     network_.SendToRoom(room_, "newPlayer", PlayerRecord(players_.back()));
 }

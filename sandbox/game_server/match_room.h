@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 #include <optional>
@@ -55,6 +56,10 @@ public:
     std::vector<std::int64_t> People() const;
     /// The players whose seats nobody ever had.
     std::vector<Account> Bots() const;
+    /// It has begun, and isn't over.
+    bool IsRunning() const { return HasStarted() && !match_.HasEnded(); }
+    /// Somebody is still expected: bots wait as long as if a person had just sat down.
+    void KeepBotsAway() { botComesAt_ = options_.clock() + std::max(options_.botDelay, table_.patience); }
     /// Nobody is here or could come back.
     bool IsDeserted() const;
 
@@ -104,7 +109,6 @@ private:
     };
 
     bool HasStarted() const { return match_.Current().state != rules::State::NewGame; }
-    bool IsRunning() const { return HasStarted() && !match_.HasEnded(); }
     Player* FindPlayer(const engine::GameServerUser& user);
     bool IsOnTurn(const Player& player) const { return player.zone == match_.Current().zoneOnTurn; }
     Player& OnTurn();

@@ -16,6 +16,8 @@ constexpr std::size_t kPlaces = 8, kRounds = 3;
 constexpr std::int64_t kQuickMatch = 5'000;
 /// For those who still play when the time of the round is up.
 constexpr std::int64_t kMoreTime = 30'000;
+/// For those who came from another match, after it; and for that match, from the beginning of the round.
+constexpr std::int64_t kTimeToCome = 120'000, kLongestWait = 1'200'000;
 /// Before a bot comes in place of a person who doesn't.
 constexpr std::chrono::seconds kPatience{60};
 
@@ -93,24 +95,35 @@ void Tournaments::Draw(const std::vector<std::int64_t>& players) {
 }
 
 void Tournaments::PlayRound(Round& round) {
-    bool isPlayedOut = true;
-    for (Duel& duel : round.duels) {
-        if (duel.winner != 0) continue;
-        const auto isPerson = [this](std::int64_t account) { return Find(account)->isPerson; };
-        const auto isThere = [&](std::int64_t account) {
-            const Account* const known = isPerson(account) ? game_.People().Find(account) : nullptr;
-            const MatchRoom* const match = known ? game_.FindMatch(*known) : nullptr;
-            return match && match->Token() == TokenOf(duel);
-        };
-        const bool isAnybodyThere = std::ranges::any_of(duel.players, isThere);
-        const bool isQuick = std::ranges::none_of(duel.players, isPerson);
-        if (isQuick && Now() >= round.start + kQuickMatch) Decide(duel, duel.players[std::size_t(random_.Below(2))]);
-        const bool isLeft = duel.hasBegun && !isAnybodyThere, isLate = !duel.hasBegun && Now() >= round.end;
-        if (!isQuick && (isLeft || isLate)) Decide(duel, duel.players[isPerson(duel.players[0]) ? 1 : 0]);
-        if (isAnybodyThere && Now() >= round.end) round.end = Now() + kMoreTime;
-        isPlayedOut = isPlayedOut && duel.winner != 0;
+    for (Duel& duel : round.duels)
+        if (duel.winner == 0) Follow(duel, round);
+    if (std::ranges::all_of(round.duels, [](const Duel& duel) { return duel.winner != 0; })) EndRound(round);
+}
+
+void Tournaments::Follow(Duel& duel, Round& round) {
+    const auto isPerson = [this](std::int64_t account) { return Find(account)->isPerson; };
+    if (std::ranges::none_of(duel.players, isPerson)) {
+        if (Now() >= round.start + kQuickMatch) Decide(duel, duel.players[std::size_t(random_.Below(2))]);
+        return;
     }
-    if (isPlayedOut) EndRound(round);
+    MatchRoom* table = nullptr;
+    bool isAnybodyBusy = false;
+    for (const std::int64_t player : duel.players) {
+        MatchRoom* const match = isPerson(player) ? game_.FindMatch(*game_.People().Find(player)) : nullptr;
+        if (!match) continue;
+        if (match->Token() == TokenOf(duel))
+            table = match;
+        else
+            isAnybodyBusy = isAnybodyBusy || match->IsRunning();
+    }
+    duel.hasBegun = duel.hasBegun || (table && !table->HasFreeSeat());
+    if (isAnybodyBusy && !duel.hasBegun && Now() < round.start + kLongestWait) {
+        round.end = std::max(round.end, Now() + kTimeToCome);
+        if (table) table->KeepBotsAway();
+    }
+    if (table && Now() >= round.end) round.end = Now() + kMoreTime;
+    const bool isOver = !table && (duel.hasBegun || Now() >= round.end);
+    if (isOver) Decide(duel, duel.players[isPerson(duel.players[0]) ? 1 : 0]);
 }
 
 void Tournaments::Decide(Duel& duel, std::int64_t winner) {
@@ -194,7 +207,6 @@ std::optional<GameServerObject> Tournaments::Play(Account& account) {
     table.patience = kPatience;
     MatchRoom* const match = game_.SitDown(account, table, TokenOf(*duel));
     if (match && isAlone && match->HasFreeSeat()) match->Seat(*game_.People().Find(other));
-    duel->hasBegun = match != nullptr;
     return std::nullopt;  // being taken there is the answer
 }
 

@@ -16,7 +16,7 @@ class GameServer;
 
 /// A cup for eight, one after the other for as long as the sandbox runs. People join until the first round begins,
 /// those who live here take the other places; whoever wins goes on. A round lasts until its last match is over. Who
-/// doesn't come to a match, or leaves it, has lost it.
+/// doesn't come to a match, or leaves it, has lost it; those who still play elsewhere are waited for.
 class Tournaments {
 public:
     explicit Tournaments(GameServer& game);
@@ -64,6 +64,8 @@ private:
     void Begin();
     void Draw(const std::vector<std::int64_t>& players);
     void PlayRound(Round& round);
+    /// Whether it has begun, and who has won when somebody isn't there.
+    void Follow(Duel& duel, Round& round);
     void Decide(Duel& duel, std::int64_t winner);
     void EndRound(Round& round);
     void Tell(const News& news);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/tournaments/tournament_manager.h"
 #include "client/features/game_client/game_client.h"
@@ -96,6 +97,32 @@ TEST_F(TournamentsTest, CallWhoeverHasJoinedAndIsElsewhere) {
     const test_support::ReadToasts toasts;
     EXPECT_TRUE(Later([&] { return !toasts.said.empty(); }, 80));
     EXPECT_TRUE(manager.CanPlay()) << toasts.said;
+}
+
+/// Also when that match takes longer than the round. The player hears of it at the table, and once more afterwards.
+TEST_F(TournamentsTest, WaitForThoseWhoStillPlayElsewhere) {
+    Start();
+    const std::int64_t first = manager.ActiveTournament()->Rounds.front().Start;
+    game.backend.Tournaments().times.round = std::chrono::seconds(60);
+    ASSERT_TRUE(Later([&] { return manager.ActiveTournament()->Rounds.front().Start != first; }, 80)) << "put off";
+    Join();
+    game.SitDown();
+    const auto isPlaying = [this] {
+        const auto* const match = game.server.FindMatch(Player());
+        return match && match->IsRunning();
+    };
+    ASSERT_TRUE(game.Until(isPlaying, 30));
+    game.server.Options().botPace = 20;
+    test_support::ReadToasts toasts;
+    const auto isTold = [&] { return toasts.said == ILocales::Current().Get("PopupTournamentInfo.YourTurn"); };
+    ASSERT_TRUE(Later(isTold, 80));
+    Later([] { return false; }, 100);
+    ASSERT_TRUE(isPlaying());
+    toasts.said.clear();
+    Leave();
+    EXPECT_TRUE(game.Until(isTold));
+    SitDown();
+    EXPECT_TRUE(game.server.FindMatch(Player())->Token().starts_with("cup"));
 }
 
 /// Nobody has joined: the server puts the first round off.

@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
@@ -165,14 +166,19 @@ void TournamentManager::AnnounceRound() {
     const std::int32_t round = CanPlay() ? CurrentRound()->Id : -1;
     if (std::exchange(announced_, round) == round || round < 0) return;
     if (std::ranges::any_of(Pages, [](const char* page) { return IPopups::Current().IsOpen(page); })) return;
-    Kestrow::SDK::Views::ScreenQueue::Current().Add(
-        *this, [this] { return SayThatRoundBegan(); }, ScreenMoment::InLobby);
+    SayThatRoundBegan(ScreenMoment::InLobbyOrMatch);
 }
 
-engine::Task<> TournamentManager::SayThatRoundBegan() {
-    const std::string text = ILocales::Current().Get("PopupTournamentInfo.YourTurn");
-    if (CanPlay()) IToasts::Current().FireInfoToast(TextOf(tournament_->Title), text);
-    return engine::Task<>::Done();
+/// Whoever hears it at another table can follow only after that match, and is told once more then.
+void TournamentManager::SayThatRoundBegan(ScreenMoment moment) {
+    const auto say = [this] {
+        if (!CanPlay() || IsPlaying()) return engine::Task<>::Done();
+        IToasts::Current().FireInfoToast(TextOf(tournament_->Title),
+                                         ILocales::Current().Get("PopupTournamentInfo.YourTurn"));
+        if (ICurrentScene::Current().IsGame()) SayThatRoundBegan(ScreenMoment::InLobby);
+        return engine::Task<>::Done();
+    };
+    Kestrow::SDK::Views::ScreenQueue::Current().Add(*this, say, moment);
 }
 
 /// Once for each round that begins or ends, and for each look at the cup.

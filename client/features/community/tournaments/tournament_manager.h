@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/react/event.h"
 #include "client/features/game_client/tournament.h"
 #include "client/shell/neighbours/i_cup.h"
@@ -66,7 +67,7 @@ private:
     void Tell();
     void Show();
     void AnnounceRound();
-    engine::Task<> SayThatRoundBegan();
+    void SayThatRoundBegan(ScreenMoment moment);
     void RequestGames();
     void PlanQuestion();
     void Ask();
