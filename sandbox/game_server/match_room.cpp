@@ -408,7 +408,7 @@ std::vector<Proposal::Voice> MatchRoom::VoicesBeside(const Player& player, bool 
 
 MatchRoom::Answer MatchRoom::OnIncreaseBetResponse(Player& player, const Params& params) {
     const auto* accepts = params.Find<bool>("accept");
-    if (!accepts || !betRaise_.IsWaiting()) return Refuse(ReasonOf(Refusal::WrongState));
+    if (!accepts || !IsRunning() || !betRaise_.IsWaiting()) return Refuse(ReasonOf(Refusal::WrongState));
     AnswerBetRaise(player, *accepts && player.account->coins >= table_.bet);
     return Params();
 }

@@ -668,6 +668,12 @@ TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
     Until([&] { return bet() == 200; });
     EXPECT_EQ(coins("ada"), before - 100);
     EXPECT_EQ(coins("eve"), before) << "who has left pays nothing more";
+
+    propose(ada);
+    Pass(milliseconds(50));
+    MatchOf("ada").WinByDefault(ada.Own().GetInt("playerZone"));
+    agree(bob);
+    EXPECT_EQ(bet(), 200) << "the match is over";
 }
 
 TEST_F(GameServerTest, KnowsItsAdministrators) {
