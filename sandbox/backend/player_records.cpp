@@ -39,6 +39,7 @@ engine::Table ToTable(const Account& account) {
             {"stars", account.stars},
             {"infiniteEnergyUntil", account.infiniteEnergyUntil},
             {"cupFee", account.cupFee},
+            {"stake", account.stake},
             {"celebratedLevel", account.celebratedLevel},
             {"nameChanges", account.nameChanges},
             {"options", engine::ValueList(account.options.begin(), account.options.end())}};
@@ -62,6 +63,7 @@ Account ToAccount(const engine::Table& table) {
     account.stars = table["stars"].ToInt64();
     account.infiniteEnergyUntil = table["infiniteEnergyUntil"].ToInt64();
     account.cupFee = table["cupFee"].ToInt64();
+    account.stake = table["stake"].ToInt64();
     account.celebratedLevel = table.Contains("celebratedLevel") ? table["celebratedLevel"].ToInt64() : account.Level();
     account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());
     if (const auto* const options = table["options"].If<engine::ValueList>())

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace sandbox {
 
@@ -29,6 +31,7 @@ struct Account {
     std::int64_t energy = 10, energyTime = 0;  ///< of the pets, and since when it grows; 0: the player is new
     std::int64_t infiniteEnergyUntil = 0;
     std::int64_t cupFee = 0;           ///< paid for a cup that isn't over for the player
+    std::int64_t stake = 0;            ///< the same for the match at whose table the player sits
     std::int64_t stars = 0;            ///< that move the season's pass on
     std::int64_t celebratedLevel = 1;  ///< whose presents the player has had
     std::int32_t nameChanges = 0;      ///< that the player has bought and not used
@@ -36,6 +39,13 @@ struct Account {
 
     static constexpr std::int64_t kExperiencePerLevel = 100;
     std::int64_t Level() const { return 1 + experience / kExperiencePerLevel; }
+    /// No more than there is.
+    void PayStake(std::int64_t bet) {
+        const std::int64_t paid = std::min(coins, bet);
+        coins -= paid;
+        stake += paid;
+    }
+    void TakeStakeBack() { coins += std::exchange(stake, 0); }
     friend bool operator==(const Account&, const Account&) = default;
 };
 

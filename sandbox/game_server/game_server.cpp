@@ -130,7 +130,10 @@ void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
     users_[user->id] = {.user = user, .account = &account, .told = account};
     Log(user->name + " has logged in");
     network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar, BenefitsOf(account)));
-    if (MatchRoom* match = FindMatch(account)) match->Join(user, account);
+    if (MatchRoom* match = FindMatch(account))
+        match->Join(user, account);
+    else
+        account.TakeStakeBack();  // the servers ended before that match
 }
 
 void GameServer::OnUserGone(const GameServerUserPtr& user) {
@@ -191,6 +194,11 @@ MatchRoom* GameServer::FindMatch(const Account& account) {
     const auto found = std::find_if(matches_.begin(), matches_.end(),
                                     [&account](const MatchRoom& match) { return match.HasSeatOf(account); });
     return found == matches_.end() ? nullptr : &*found;
+}
+
+bool GameServer::CanPay(const Account& account, std::int64_t bet) {
+    const MatchRoom* const match = FindMatch(account);
+    return account.coins + (match && match->IsRunning() ? 0 : account.stake) >= bet;
 }
 
 std::optional<Account> GameServer::FindPlaying(std::int64_t account) const {
@@ -458,7 +466,7 @@ void GameServer::OnPlay(const Request& request) {
     if (!IsGame(mode)) return Refuse(request, "There is no such game");
     if (table == options_.tables.end()) return Refuse(request, "There is no such table");
     if (AccountOf(*request.user).Level() < table->second.level) return Refuse(request, "Not open for this player yet");
-    if (AccountOf(*request.user).coins < table->second.bet) return Refuse(request, "Not enough coins");
+    if (!CanPay(AccountOf(*request.user), table->second.bet)) return Refuse(request, "Not enough coins");
 
     Answer(request, {});
     if (request.mishap == Mishap::TableIsGone) return EnterLobby(request.user);
@@ -490,7 +498,7 @@ void GameServer::OnNewRoom(const Request& request) {
     const auto* seats = request.params.Find<std::int32_t>("numUsers");
     const auto* bet = request.params.Find<std::int64_t>("coinsl");
     if (!seats || *seats < 2 || *seats > 4) return Refuse(request, "Two to four can play");
-    if (!bet || *bet < 1 || AccountOf(*request.user).coins < *bet) return Refuse(request, "Not enough coins");
+    if (!bet || *bet < 1 || !CanPay(AccountOf(*request.user), *bet)) return Refuse(request, "Not enough coins");
     Table table{.seats = *seats, .pairs = flag("pairs") && *seats == 4, .bet = *bet};
     table.isPrivate = flag("private");
     table.isFast = flag("fast");
@@ -526,7 +534,7 @@ void GameServer::OnJoinRoom(const Request& request) {
     const auto room = network_.FindRoom(TextOf(request.params, "nameRoom"));
     MatchRoom* match = room ? FindMatch(*room) : nullptr;
     if (room == lobby_) return EnterLobby(request.user);
-    if (match && (match->TheTable().isPrivate || AccountOf(*request.user).coins < match->Bet())) match = nullptr;
+    if (match && (match->TheTable().isPrivate || !CanPay(AccountOf(*request.user), match->Bet()))) match = nullptr;
     if (!match || !match->HasFreeSeat()) return network_.SendRoomJoinError(*request.user, 409, "There is no free seat");
     Sit(request.user, *match);
 }

@@ -144,6 +144,8 @@ private:
     Params ProfileOf(const Request& request);
     std::int64_t NextProfileVersion();
     MatchRoom* FindMatch(const engine::GameServerRoom& room);
+    /// With what comes back when the account leaves a table where it only waits.
+    bool CanPay(const Account& account, std::int64_t bet);
     void EnterLobby(const engine::GameServerUserPtr& user);
     void Sit(const engine::GameServerUserPtr& user, MatchRoom& match);
     bool IsAdmin(const Account& account);

@@ -54,7 +54,7 @@ MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& 
     if (!invitation || !inviter) return nullptr;
     MatchRoom* const match = FindMatch(*inviter);
     if (invitation.mapped() != (match ? match->Room()->id : NoRoomYet)) return nullptr;  // the inviter has moved on
-    if (invited.coins < (match ? match->Bet() : kStakeOfFriends)) return nullptr;
+    if (!CanPay(invited, match ? match->Bet() : kStakeOfFriends)) return nullptr;
     if (match) return match->HasFreeSeat() ? match : nullptr;
     const auto user = UserOf(*inviter);
     if (!user || inviter->coins < kStakeOfFriends) return nullptr;
@@ -91,7 +91,7 @@ void GameServer::OnRepeat(const Request& request) {
     const auto known = lastGames_.find(account.id);
     if (known == lastGames_.end()) return Refuse(request, "There was no match");
     const GameToRepeat game = known->second;
-    if (account.coins < game.table.bet) return Refuse(request, "Not enough coins");
+    if (!CanPay(account, game.table.bet)) return Refuse(request, "Not enough coins");
     const MatchRoom* const before = FindMatch(account);
     const auto others = before && game.table.isPrivate ? before->People() : std::vector<std::int64_t>();
     Answer(request, {});
@@ -112,7 +112,7 @@ void GameServer::SitAgain(const engine::GameServerUserPtr& user, const GameToRep
 void GameServer::OnMatch(const Request& request) {
     MatchRoom* const match = FindTableForFriends(FindHost(NameIn(request.params, "kwMatch")));
     if (!match) return Refuse(request, "There is no such match");
-    if (AccountOf(*request.user).coins < match->Bet()) return Refuse(request, "Not enough coins");
+    if (!CanPay(AccountOf(*request.user), match->Bet())) return Refuse(request, "Not enough coins");
     Answer(request, {});
     Sit(request.user, *match);
 }

@@ -184,6 +184,7 @@ void MatchRoom::TakeSeat(Player player) {
     std::rotate(seats.begin(), seats.begin() + options_.firstSeat % int(seats.size()), seats.end());
     player.zone = std::find_if(seats.begin(), seats.end(), isFree)->zone;
     earlyStart_ = {};
+    if (player.account) player.account->PayStake(table_.bet);  // else it could be spent before the match begins
     players_.push_back(std::move(player));
     KeepBotsAway();
     Welcome(players_.back());
@@ -220,6 +221,7 @@ void MatchRoom::Leave(const engine::GameServerUser& user) {
     Player* player = FindPlayer(user);
     if (!player) return;
     if (HasStarted()) return GiveUp(*player);
+    if (player->account) player->account->TakeStakeBack();
     players_.erase(players_.begin() + (player - players_.data()));
     PublishWhoWaits();
 }
@@ -253,6 +255,7 @@ void MatchRoom::LetSpectatorLookIn() {
 void MatchRoom::GiveUp(Player& leaving) {
     leaving.hasLeft = true;
     leaving.user = nullptr;
+    if (leaving.account) leaving.account->stake = 0;
     if (!IsRunning()) return;
     if (players_.size() == 2) players_[&leaving == &players_[0] ? 1 : 0].canAcceptWin = true;
     if (betRaise_.IsWaiting() && betRaise_.Creator() == leaving.id) EndBetRaise();
@@ -301,10 +304,7 @@ void MatchRoom::StartWhenReady() {
         std::all_of(players_.begin(), players_.end(), [](const Player& p) { return p.isReady && p.user; });
     if (HasStarted() || HasFreeSeat() || !areReady) return;
     for (const Player& player : players_) {
-        if (!player.account) continue;
-        std::int64_t& coins = player.account->coins;
-        coins = std::max<std::int64_t>(coins - table_.bet, 0);  // some may have been spent since the player sat down
-        if (options_.matchStarted) options_.matchStarted(*player.account);
+        if (player.account && options_.matchStarted) options_.matchStarted(*player.account);
     }
     network_.MoveRoom(*room_, "running");
     match_.Start();
@@ -423,7 +423,7 @@ void MatchRoom::RaiseBet() {
     const auto isShort = [this](const Player& each) { return each.IsPerson() && each.account->coins < table_.bet; };
     if (std::ranges::any_of(players_, isShort)) return betRaise_.Lapse();
     for (const Player& each : players_)
-        if (each.IsPerson()) each.account->coins -= table_.bet;
+        if (each.IsPerson()) each.account->PayStake(table_.bet);
     table_.bet *= 2;
     network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
 }
@@ -452,10 +452,7 @@ MatchRoom::Answer MatchRoom::OnDoubleOrNothing(Player& player, const Params& par
 
 void MatchRoom::Update() {
     const Milliseconds now = options_.clock();
-    const auto isGivenUp = [now](const Player& player) {
-        return player.IsPerson() && !player.user && now >= player.awaitedUntil;
-    };
-    if (!HasStarted() && std::erase_if(players_, isGivenUp) > 0) PublishWhoWaits();
+    if (!HasStarted()) GiveUpLostPlayers();
     if (HasFreeSeat() && !table_.isPrivate && now >= botComesAt_ && HasPeople()) AddBot();
     if (!IsRunning()) return;
     if (betRaise_.IsWaiting() && now >= botsAnswerAt_)
@@ -471,6 +468,15 @@ void MatchRoom::Update() {
         SetAbsent(player, true);
         if (player.user) network_.Send(*player.user, "game.manualAbsent", AbsenceRecord(player), room_);
     }
+}
+
+void MatchRoom::GiveUpLostPlayers() {
+    const auto isGivenUp = [now = options_.clock()](const Player& player) {
+        return player.IsPerson() && !player.user && now >= player.awaitedUntil;
+    };
+    for (const Player& player : players_)
+        if (isGivenUp(player)) player.account->TakeStakeBack();
+    if (std::erase_if(players_, isGivenUp) > 0) PublishWhoWaits();
 }
 
 void MatchRoom::SetAbsent(Player& player, bool isAbsent) {
@@ -567,6 +573,7 @@ void MatchRoom::PayWinners() {
         results.Add(result);
         report.players.push_back({player.id, player.nickname, gain.coins.total, player.IsPerson()});
         if (!player.account) continue;
+        if (!player.hasLeft) player.account->stake = 0;
         player.account->gamesPlayed += 1;
         player.account->gamesWon += isWinner ? 1 : 0;
         gain.PayTo(*player.account);

@@ -119,6 +119,8 @@ private:
     void FillWithBots();
     void AddBot(const std::string& name, std::optional<std::int64_t> account);
     void GiveUp(Player& player);
+    /// Those who haven't come back before the match.
+    void GiveUpLostPlayers();
     void StartWhenReady();
     bool HasPeople() const;
 

@@ -121,6 +121,7 @@ TEST_F(BackendTest, KeepsWhatPlayersWinAndLose) {
     played.experience = 110;
     played.gamesPlayed = 3;
     played.trophies = 7;
+    played.stake = 300;
     played.options = {2, 4};
     const Account before = played;
     backend->Update();

@@ -202,8 +202,9 @@ TEST_F(GameServerTest, FillsATableAndStartsWhenAllAreReady) {
     ada.Heard();
     ada.Send("room.play", {{"mode", "tandrelRudivirod"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "THREE"}});
     Pass(milliseconds(20));
-    EXPECT_THAT(ada.Heard(),
-                ElementsAre("room.play", "roomJoin", "playerStatus", "userVariablesUpdate playerZone", "newPlayer"));
+    EXPECT_THAT(ada.Heard(), ElementsAre("room.play", "roomJoin", "playerStatus", "userVariablesUpdate playerZone",
+                                         "newPlayer", "lobby.userVariables"))
+        << "with the stake paid";
     Texts names;
     for (const auto& entry : ada.client->LastJoinedRoom()->variables) names.push_back(entry.key);
     EXPECT_THAT(names, ElementsAre("r", "$GS", "config", "step", "board", "status", "lastTurnTimer", "autoMove"));
@@ -434,13 +435,34 @@ TEST_F(GameServerTest, LeavesPrivateGamesToThoseWhoAreInvited) {
     EXPECT_EQ(MatchOf("ada").Options().game, rules::Game::Ludo) << "as ada wanted it";
 }
 
-/// A purchase may reach the server after the seat was taken.
-TEST_F(GameServerTest, TakesNoMoreForAMatchThanThePlayerHas) {
-    Player& ada = SitDown("ada", "TWO");
+/// Nobody plays for coins that were spent while the table waited, and nobody loses them without a match.
+TEST_F(GameServerTest, KeepsTheStakeApartFromTheSeatToTheEnd) {
+    Player& ada = Enter("ada");
     Account& account = *server->People().Find("ada");
-    account.coins = 99;
-    Until([&] { return ada.State() != "NEW_GAME"; });
-    EXPECT_EQ(account.coins, 0);
+    account.coins = 300;
+    for (const char* const table : {"the first", "another"}) {
+        ada.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+        Pass(milliseconds(100));
+        EXPECT_TRUE(ada.IsPlaying()) << table;
+        EXPECT_EQ(account.coins, 0) << table;
+    }
+    ada.Send("room.lobby");
+    Pass(milliseconds(100));
+    EXPECT_EQ(account.coins, 300);
+
+    Player& bob = SitDown("bob", "TWO");
+    Until([&] { return bob.State() != "NEW_GAME"; });
+    const Account inMatch = *server->People().Find("bob");
+    EXPECT_EQ(inMatch.coins, 9'900);
+    bob.Send("room.lobby");
+    Pass(milliseconds(100));
+    const Account hasLeft = *server->People().Find("bob");
+    for (const auto& [known, coins] : {std::pair(inMatch, 10'000), std::pair(hasLeft, 9'900)}) {
+        Restart({});  // before the match has ended
+        server->People().Add(known);
+        Enter("bob");
+        EXPECT_EQ(server->People().Find("bob")->coins, coins);
+    }
 }
 
 /// Nobody pays another stake than the one they were told, or more than they have.
@@ -621,6 +643,7 @@ TEST_F(GameServerTest, KeepsThePrivateTableOfWhoeverWritesToAFriend) {
     cutAda();
     for (int minute = 0; minute < 12; ++minute) Pass(std::chrono::seconds(59));
     EXPECT_FALSE(server->FindMatch(*server->People().Find("ada"))) << "nobody waits for ever";
+    EXPECT_EQ(server->People().Find("ada")->coins, 9'700) << "only the first match was played";
 }
 
 TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
