@@ -1,5 +1,6 @@
 #include "sandbox/rewards/daily_bonus.h"
 
+#include <map>
 #include <memory>
 
 #include "sandbox/backend/json_reading.h"
@@ -14,7 +15,7 @@ using engine::GameServerArray;
 using engine::GameServerObject;
 using engine::Table;
 
-constexpr std::int64_t MillisecondsOfDay = 86'400'000;
+constexpr std::int64_t MillisecondsOfDay = 86'400'000, MillisecondsOfHour = 3'600'000;
 constexpr int CoinsPerFriend = 5;
 
 struct Present {
@@ -31,8 +32,10 @@ public:
     DailyBonus(GameServer& game, PlayerRecords& players, Payouts& payouts, Friendships& ties)
         : game_(game), players_(players), payouts_(payouts), ties_(ties) {}
 
-    GameServerObject Describe(const Account& account) const {
-        const State state = StateOf(account);
+    GameServerObject Describe(const Account& account) {
+        const std::int64_t date = DateFor(account);
+        const State state = StateOf(account, date);
+        if (state.lastTaken != date) seen_[account.id] = date;
         GameServerArray days;
         for (std::int64_t i = 0; i < std::int64_t(std::size(Calendar)); ++i) {
             const Present& present = Calendar[i];
@@ -54,9 +57,10 @@ public:
 
     void Collect(const Account& account) {
         PlayerRecord* const player = players_.FindByAccount(account.id);
-        const State state = StateOf(account);
-        if (!player || state.lastTaken == Today()) return;
-        player->more.Set("dailyBonus", Table{{"day", state.day}, {"taken", Today()}});
+        const std::int64_t date = DateFor(account);
+        const State state = StateOf(account, date);
+        if (!player || state.lastTaken == date) return;
+        player->more.Set("dailyBonus", Table{{"day", state.day}, {"taken", date}});
         const Present& present = Calendar[state.day];
         payouts_.Pay(*player, {{present.what, present.amount}});
         if (present.credits > 0) payouts_.Pay(*player, {{"lobby.credits", present.credits}});
@@ -65,18 +69,26 @@ public:
 
 private:
     struct State {
-        std::int64_t day;        ///< of the calendar: today's
+        std::int64_t day;        ///< of the calendar
         std::int64_t lastTaken;  ///< since 1970
     };
 
     std::int64_t Today() const { return game_.Options().UnixTime() / MillisecondsOfDay; }
-    State StateOf(const Account& account) const {
+    /// Whoever looks at yesterday's present as the day ends can still take it for an hour.
+    std::int64_t DateFor(const Account& account) const {
+        const std::int64_t yesterday = Today() - 1;
+        const auto seen = seen_.find(account.id);
+        const bool isLate = game_.Options().UnixTime() % MillisecondsOfDay < MillisecondsOfHour;
+        const bool waits = isLate && seen != seen_.end() && seen->second == yesterday;
+        return waits && StateOf(account, yesterday).lastTaken < yesterday ? yesterday : Today();
+    }
+    State StateOf(const Account& account, std::int64_t date) const {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         const Table taken = player ? TableOf(player->more["dailyBonus"]) : Table();
         const std::int64_t known = NumberIn(taken, "taken"), day = NumberIn(taken, "day");
         const std::int64_t last = known > Today() ? Today() - 1 : known;  // this computer's clock was ahead then
-        if (last == Today()) return {day, last};
-        const bool isNext = last == Today() - 1 && day + 1 < std::int64_t(std::size(Calendar));
+        if (last == date) return {day, last};
+        const bool isNext = last == date - 1 && day + 1 < std::int64_t(std::size(Calendar));
         return {isNext ? day + 1 : 0, last};
     }
     std::int32_t FriendsOf(const Account& account) const { return std::int32_t(ties_.FriendsOf(account.id).size()); }
@@ -85,6 +97,7 @@ private:
     PlayerRecords& players_;
     Payouts& payouts_;
     Friendships& ties_;
+    std::map<std::int64_t, std::int64_t> seen_;  ///< by account: the date of the present that it was told of last
 };
 
 }  // namespace

@@ -390,6 +390,12 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     gifts.Load();
     ASSERT_TRUE(game.Until([&] { return gifts.Today().MaxDailyGiftsSent > 0; }));
     EXPECT_THAT(gifts.Today().SentToUsers, ElementsAre(ada, otherId)) << "the backend remembers it";
+
+    constexpr std::int64_t Day = 86'400'000;
+    const std::int64_t untilMidnight = Day - game.server.Options().UnixTime() % Day;
+    game.server.Options().clockStart += untilMidnight;
+    game.app.wallClock->now += untilMidnight;
+    EXPECT_TRUE(game.Until([&] { return gifts.CanSendTo(ada); }, 3)) << "also in a list that is open over midnight";
 }
 
 struct AskingToasts : IToasts {

@@ -91,6 +91,37 @@ TEST(DailyBonusTest, SaysNothingOfAFailureWhenOnlyTheAnswerGetsLost) {
     EXPECT_EQ(toasts.said, "");
 }
 
+/// The seventh present is the largest one. Whoever looks at it over midnight has an hour more.
+TEST(DailyBonusTest, PaysWhatIsShownAlsoOnTheNextDay) {
+    constexpr std::int64_t Day = 86'400'000, Minute = 60'000;
+    for (const std::int64_t minutes : {5, 55, 65}) {
+        SCOPED_TRACE(minutes);
+        DailyBonusGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToPresents());
+        const auto pass = [&game](std::int64_t time) {
+            game.server.Options().clockStart += time;
+            game.app.wallClock->now += time;
+        };
+        const std::int64_t now = game.server.Options().UnixTime();
+        game.Record().more.Set("dailyBonus", engine::Table{{"day", 5}, {"taken", now / Day - 1}});
+        pass(Day - now % Day - 10'000);
+        game.Open();
+        EXPECT_EQ(game.TextOf("Day7/Amount"), "800");
+        pass(minutes * Minute);
+        game.Wait(2);
+        const bool isInTime = minutes < 60;
+        EXPECT_EQ(game.TextOf("Day1/Amount"), isInTime ? "" : "100");
+        EXPECT_EQ(game.TextOf("Day7/Amount"), "800");
+        const std::int64_t coins = game.Account().coins;
+        ASSERT_TRUE(game.Tap("ButtonAccept"));
+        EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }, 5));
+        const std::int64_t paid = game.Account().coins - coins;
+        EXPECT_EQ(paid / 100, isInTime ? 8 : 1) << paid;
+        EXPECT_EQ(Doors::Current().Badge("dailyBonus"), isInTime ? 1 : 0) << "today's is there as well";
+    }
+}
+
 /// On this computer the servers have the same clock.
 TEST(DailyBonusTest, ComesAgainSoonAfterAnEveningWithAClockThatWasAMonthAhead) {
     DailyBonusGame game;

@@ -92,6 +92,11 @@ double RealTimeSeconds() {
 std::int64_t tAdjustedServerTimeMillis(std::int64_t time) { return time - IGameClient::Current().TimeOffset(); }
 std::int64_t CurrentAdjustedServerTimeMillis() { return tAdjustedServerTimeMillis(CurrentTimeMillis()); }
 
+std::int64_t NextServerHour() {
+    constexpr std::int64_t Hour = 3'600'000, Grace = 1'000;
+    return ((CurrentAdjustedServerTimeMillis() - Grace) / Hour + 1) * Hour + Grace;
+}
+
 std::int64_t GetOffsetedTimeSpanInMiliSeconds(std::int64_t timeSpan) {
     return IGameClient::HasCurrent() ? timeSpan + IGameClient::Current().TimeOffset() : 0;
 }

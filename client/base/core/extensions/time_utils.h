@@ -21,6 +21,9 @@ double RealTimeSeconds();
 /// A time of this device as the game server's clock shows it; unchanged without a game client.
 std::int64_t tAdjustedServerTimeMillis(std::int64_t time);
 std::int64_t CurrentAdjustedServerTimeMillis();
+/// When its next hour has surely begun, on the same clock. With one of them a new day does, and what there is once a
+/// day has changed.
+std::int64_t NextServerHour();
 /// A time stamp of the game server on the clock of this device; 0 without a game client.
 std::int64_t GetOffsetedTimeSpanInMiliSeconds(std::int64_t timeSpan);
 

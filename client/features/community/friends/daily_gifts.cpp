@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/time_utils.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
-
-constexpr double KnownSeconds = 3'600;
 
 std::string PathOfGifts() {
     return RESTClient::MakePath("/game/gift/{0}/{1}/dailyGifts",
@@ -30,12 +30,13 @@ void GiftsInfo::UpdateObject(const ServerObject& source) {
 DailyGifts& DailyGifts::Get() { return engine::Application::Current().Get<DailyGifts>(); }
 
 void DailyGifts::Load() {
-    if (engine::RealSeconds() >= knownUntil_) GetSentGift();
+    if (TimeUtils::CurrentAdjustedServerTimeMillis() >= knownUntil_) GetSentGift();
 }
 
 void DailyGifts::Forget() {
     today_ = {};
     knownUntil_ = 0;
+    ++version_;
     OnChanged.InvokeSafe();
 }
 
@@ -52,12 +53,23 @@ engine::Task<> DailyGifts::GetSentGift() {
         const std::string path = PathOfGifts();
         const GiftsInfo answer = co_await Backend::Get<GiftsInfo>(path);
         today_ = answer;
-        knownUntil_ = engine::RealSeconds() + KnownSeconds;
+        knownUntil_ = TimeUtils::NextServerHour();
+        AskInAnHour();
         OnChanged.InvokeSafe();
     } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle get sent gifts {0}", error.what());
     }
+}
+
+/// Who looks at the list over midnight can give again.
+engine::Task<> DailyGifts::AskInAnHour() {
+    const int version = ++version_;
+    const std::function<bool()> isOver = [this, version, end = knownUntil_] {
+        return version != version_ || TimeUtils::CurrentAdjustedServerTimeMillis() >= end;
+    };
+    co_await engine::Until(isOver);
+    if (version == version_) GetSentGift();
 }
 
 engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {

@@ -20,7 +20,7 @@ class DailyGifts : public virtual engine::Tracked {
 public:
     static DailyGifts& Get();
 
-    /// Unless it is known: for an hour, since a new day may have begun.
+    /// Unless it is known.
     void Load();
     void Forget();
     const GiftsInfo& Today() const { return today_; }
@@ -35,8 +35,11 @@ public:
     Kestrow::SDK::React::Event<> OnGiftSent;
 
 private:
+    engine::Task<> AskInAnHour();
+
     GiftsInfo today_;
-    double knownUntil_ = 0;  ///< in real seconds
+    std::int64_t knownUntil_ = 0;  ///< on the server's clock
+    int version_ = 0;              ///< of what is known
 };
 
 }  // namespace KestrowLib

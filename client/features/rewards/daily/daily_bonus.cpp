@@ -6,8 +6,9 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_server_events.h"
-#include "client/features/game_client/game_client.h"
+#include "client/features/game_client/game_features.h"
 #include "client/features/lobby/doors.h"
+#include "client/servers/net/requests/game_request.h"
 #include "client/servers/net/requests/requests.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
@@ -17,6 +18,8 @@ namespace {
 
 /// The server has to know it, too.
 constexpr std::int64_t Grace = 1000;
+/// After that it is asked again.
+constexpr std::int64_t NoAnswer = 60'000;
 
 }  // namespace
 
@@ -80,17 +83,21 @@ void DailyBonusService::Take(DailyBonus state) {
     OnChanged.InvokeSafe();
 }
 
+/// Also while the calendar is open: a present that isn't taken on its day is another one on the next. Until there is an
+/// answer.
 engine::Task<> DailyBonusService::AskWhenDue() {
     const int version = ++version_;
-    if (IsReady() || !IsKnown()) co_return;
-    // While the calendar is open nobody is asked.
-    const std::function<bool()> isOver = [this, version] {
-        const auto* const client = GameClient::Get();
-        return version != version_ || (TimeUtils::CurrentAdjustedServerTimeMillis() > state_.NextCollect + Grace &&
-                                       client && !client->dailyBonusOpen);
+    if (!IsKnown()) co_return;
+    std::int64_t due = IsReady() ? TimeUtils::NextServerHour() : state_.NextCollect + Grace;
+    const std::function<bool()> isOver = [&] {
+        return version != version_ || TimeUtils::CurrentAdjustedServerTimeMillis() > due;
     };
-    co_await engine::Until(isOver);
-    if (version == version_) GameRequests::RequestDailyBonus();
+    for (;;) {
+        co_await engine::Until(isOver);
+        if (version != version_) co_return;
+        SendGameRequest("lobby.dailybonus");
+        due = TimeUtils::CurrentAdjustedServerTimeMillis() + NoAnswer;
+    }
 }
 
 }  // namespace KestrowLib

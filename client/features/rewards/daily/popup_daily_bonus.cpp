@@ -185,7 +185,11 @@ void PopupDailyBonus::ShowExtras(const DailyBonus& bonus) {
 /// The answer is the new state, which takes the button away.
 engine::Task<> PopupDailyBonus::Accept() {
     accept_->SetWaiting(true);
-    const std::function<bool()> isTaken = [] { return !DailyBonusService::Current().IsReady(); };
+    // Yesterday's may have been taken a moment after midnight: then today's can be taken, too.
+    const std::function<bool()> isTaken = [before = DailyBonusService::Current().State().NextCollect] {
+        const DailyBonusService& service = DailyBonusService::Current();
+        return !service.IsReady() || service.State().NextCollect > before;
+    };
     if (DailyBonusService::Current().Collect()) {
         co_await engine::UntilOrAfter(SECONDS_TO_ANSWER / 2, isTaken);
         if (!isTaken()) SendGameRequest("lobby.dailybonus");  // only the answer may have got lost
