@@ -3,7 +3,6 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
-#include <cmath>
 #include <random>
 
 #include "engine/culture/culture.h"
@@ -43,9 +42,6 @@ std::string DecodeBase64(const std::string& text) {
     return bytes;
 }
 
-double MultiplierOf(const Object& pack) { return pack.Contains("multiplier") ? pack["multiplier"].ToDouble() : 1; }
-
-/// What it brings, without the promotion.
 GameServerObject BenefitOf(const Object& pack) {
     constexpr int Number = 2, Item = 4;
     if (const Value* const item = pack.Find("item"))
@@ -54,8 +50,9 @@ GameServerObject BenefitOf(const Object& pack) {
                 {"tr", TextIn(pack, "title")},
                 {"item", GameServerObject{{"id", std::int32_t(item->ToInt64())}}}};
     const bool isCredits = pack["currency"].ToInt64() == Credits;
-    const double amount = pack["amount"].ToDouble() / MultiplierOf(pack);
-    return {{"t", Number}, {"de", isCredits ? "lobby.credits" : "lobby.coins"}, {"int", int(std::lround(amount))}};
+    return {{"t", Number},
+            {"de", isCredits ? "lobby.credits" : "lobby.coins"},
+            {"int", std::int32_t(pack["amount"].ToInt64())}};
 }
 
 /// As the game server words it.
@@ -68,7 +65,6 @@ GameServerObject PackOf(const Object& pack) {
             {"title", TextIn(pack, "title")},
             {"description", TextIn(pack, "description")},
             {"value", pack["price"].ToDouble()},
-            {"multiplierf", float(MultiplierOf(pack))},
             {"formatPrice", TextIn(pack, "formatPrice")},
             {"currency", "EUR"},
             {"paymentPlatform", Platform},
@@ -89,19 +85,12 @@ Object JsonOf(const Object& pack) {
                            {"intVal", pack["amount"]}};
         benefits.push_back(Object{{"benefit", money}});
     }
-    return {{"filterBenefits", benefits},
-            {"idCurrencyPack", pack["id"]},
-            {"idCurrencyPackFilter", 1},
-            {"amount", pack["amount"]},
-            {"currencyType", pack["currency"]},
-            {"title", pack["title"]},
-            {"description", pack["description"]},
-            {"value", pack["price"]},
-            {"formatPrice", pack["formatPrice"]},
-            {"currency", "EUR"},
-            {"multiplierf", pack.Contains("multiplier") ? pack["multiplier"] : Value(1)},
-            {"paymentPlatform", Platform},
-            {"paymentUid", pack["sku"]}};
+    return {{"filterBenefits", benefits},         {"idCurrencyPack", pack["id"]},
+            {"idCurrencyPackFilter", 1},          {"amount", pack["amount"]},
+            {"currencyType", pack["currency"]},   {"title", pack["title"]},
+            {"description", pack["description"]}, {"value", pack["price"]},
+            {"formatPrice", pack["formatPrice"]}, {"currency", "EUR"},
+            {"paymentPlatform", Platform},        {"paymentUid", pack["sku"]}};
 }
 
 }  // namespace

@@ -180,8 +180,10 @@ TEST(ShopGameTest, SellsOneCurrencyAtATimeOverAMatch) {
         const auto* const first = game.app->Scenes().FindObject("Slot1");
         const auto* const band = first ? first->FindDescendant("Band") : nullptr;
         const auto* const flag = band ? band->FindChild("Flag") : nullptr;
-        return flag && flag->IsActive() &&
-               band->FindChild("PromotedAmount")->Get<engine::TextRenderer>()->Text() == amount;
+        if (!flag || !flag->IsActive()) return false;
+        const auto* const promoted = band->FindChild("PromotedAmount");
+        const auto* const shown = promoted->IsActive() ? promoted : band->FindChild("Amount");
+        return shown->Get<engine::TextRenderer>()->Text() == amount;
     };
     EXPECT_TRUE(game.Until([&] { return isFirst("2,500"); }));
     EXPECT_TRUE(game.Press("ButtonCoinStore"));
