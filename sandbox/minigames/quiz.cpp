@@ -1,5 +1,7 @@
 #include "sandbox/minigames/quiz.h"
 
+#include <vector>
+
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/backend/json_reading.h"
@@ -43,15 +45,24 @@ std::int64_t Quiz::CostFor(PlayerRecord& player) {
     return NumberIn(StateOf(player), "day") == Today() ? NumberIn(Data(), "cost") : 0;
 }
 
-/// Not the same one twice in a row.
+ValueList& Quiz::KnownToday(PlayerRecord& player) {
+    Object& state = StateOf(player);
+    if (NumberIn(state, "day") != Today()) state.Remove("known");
+    return Kept<ValueList>(state, "known");
+}
+
+/// Not the same one twice in a row, if there is another.
 void Quiz::Draw(PlayerRecord& player) {
     Object& state = StateOf(player);
     const Object data = Data();
     const ValueList& questions = ListIn(data, "questions");
-    const int count = int(questions.size());
-    if (count == 0) return;
-    const std::int64_t last = state.Contains("question") ? NumberIn(state, "question") : random_.Below(count);
-    const std::int64_t next = (last + 1 + random_.Below(std::max(1, count - 1))) % count;
+    std::vector<std::int64_t> open;
+    for (std::int64_t i = 0; i < std::int64_t(questions.size()); ++i)
+        if (!Contains(KnownToday(player), i)) open.push_back(i);
+    if (open.size() > 1 && state.Contains("question")) std::erase(open, NumberIn(state, "question"));
+    state.Remove("order");
+    if (open.empty()) return players_.Save();
+    const std::int64_t next = open[std::size_t(random_.Below(int(open.size())))];
     state.Set("question", next);
     const int answers = int(ListIn(TableOf(questions[std::size_t(next)]), "es").size()) - 1;
     ValueList order;
@@ -67,7 +78,8 @@ Quiz::Object Quiz::Describe(PlayerRecord& player, const std::string& language) {
     const Object &state = StateOf(player), data = Data();
     const ValueList& questions = ListIn(data, "questions");
     const auto which = std::size_t(NumberIn(state, "question"));
-    const Object question = which < questions.size() ? TableOf(questions[which]) : Object();
+    const bool isAny = state.Contains("order") && which < questions.size();
+    const Object question = isAny ? TableOf(questions[which]) : Object();
     const ValueList& words = ListIn(question, question.Contains(language) ? language : "es");
     ValueList responses;
     for (const Value& place : ListIn(state, "order"))
@@ -87,6 +99,8 @@ BackendReply Quiz::Answer(PlayerRecord& player, std::int64_t answer, const std::
     const ValueList order = ListIn(state, "order");
     const bool isChosen = answer >= 0 && answer < std::int64_t(order.size());
     const bool isValid = (isChosen ? order[std::size_t(answer)].ToInt64() : NoRightAnswer) == 0;
+    ValueList& known = KnownToday(player);
+    if (isValid) known.push_back(state["question"]);
     state.Set("day", Today());
     payouts_.Pay(player, {{"lobby.coins", (isValid ? prize : 0) - cost}});
     Draw(player);

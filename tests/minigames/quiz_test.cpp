@@ -52,6 +52,31 @@ TEST_F(QuizRun, TenQuestionsInARow) {
     EXPECT_EQ(Doors::Current().Badge("quiz"), 0);
 }
 
+/// Else the quiz would be worth more than all matches.
+TEST_F(QuizRun, EachRightAnswerBringsItsCoinsOnceADay) {
+    constexpr int Questions = 12;
+    const std::int64_t before = Account().coins;
+    const auto isOver = [this] { return !Find("ButtonContinue"); };
+    for (int day = 1; day <= 2; ++day) {
+        ASSERT_TRUE(Doors::Current().Open("quiz"));
+        for (int i = 1; i <= Questions; ++i) {
+            ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+            ASSERT_TRUE(Touch(Answer(true)));
+            ASSERT_TRUE(Shows(PopupQuizz::Panels::Right));
+            if (i < Questions) ASSERT_TRUE(Touch("ButtonContinue"));
+        }
+        EXPECT_TRUE(Until(isOver));
+        EXPECT_TRUE(Agree());
+        EXPECT_EQ(Account().coins, before + day * (Questions * 60 - (Questions - 1) * 20));
+        EXPECT_EQ(Doors::Current().Badge("quiz"), 0);
+        ASSERT_TRUE(Touch("ButtonClose"));
+        ASSERT_TRUE(Until([this] { return !Quiz(); }));
+        ServeAll();
+        app.wallClock->now += 86'400'000;
+        server.Options().clockStart += 86'400'000;
+    }
+}
+
 TEST_F(QuizRun, OneAnswerForEachQuestionAndNoneIsAnAnswerToo) {
     const std::int64_t before = Account().coins;
     Doors::Current().Open("quiz");
