@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/pets/choice/pet_selector_popup.h"
 #include "client/match/board/pets/home_piece.h"
@@ -140,6 +141,20 @@ TEST_F(PetsGame, CostWhatThePlayerSeesAlsoOnceTheLineIsBack) {
     EXPECT_EQ(Account().coins, coins) << "the next level costs more than the one that was seen";
 }
 
+TEST_F(PetsGame, TellWhoComesAlongOnceTheLineIsBack) {
+    Enter();
+    ASSERT_TRUE(game.Press("Pets"));
+    ASSERT_TRUE(game.Press("PetSelectorBox1"));
+    game.backend.Faults().Set("/mc-pets/pets/inventory", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503});
+    game.backend.Faults().Set("/mc-pets/pets/*/active", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    const test_support::ReadToasts toasts;
+    ASSERT_TRUE(game.Press("Use"));
+    Wait(2);
+    EXPECT_EQ(toasts.said, KestrowLib::ILocales::Current().Get("LostAnswer.Unknown"));
+    game.backend.Faults().Clear();
+    EXPECT_TRUE(game.Until([this] { return OwnPets() == std::vector<std::string>{"Pip", "Bibi, in use"}; }));
+}
+
 TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
     using namespace Kestrow::SDK::ApiRest::Common;
     Enter();
@@ -230,6 +245,7 @@ TEST_F(PetsGame, StayWithThePlayerUntilThereIsASeat) {
         EXPECT_TRUE(IsChoosing());
     }
     game.server.Options().mishap = {};
+    ASSERT_TRUE(game.Press("PetSelectorBox1"));
     game.backend.Faults().Set("/mc-pets/pets/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
     ASSERT_TRUE(game.Press("Confirm"));
     Wait(1);

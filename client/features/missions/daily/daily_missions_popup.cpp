@@ -108,14 +108,21 @@ void DailyMissionItem::ShowRewards() {
     }
 }
 
-/// What the mission becomes shows the popup. It may be paid though the answer got lost: then it is no longer there.
+/// What should have taken the mission away may have done so, and only the answer got lost.
+engine::Task<> DailyMissionItem::FindOut(std::int32_t mission) {
+    const bool isKnown = co_await MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
+    if (!isKnown)
+        KestrowLib::IToasts::Current().SayWhatBecameOfIt({});
+    else if (Daily()->Contains(mission))
+        KestrowLib::IToasts::Current().SayThatItFailed();
+}
+
+/// What the mission becomes shows the popup.
 engine::Task<> DailyMissionItem::CollectMission() {
     const auto mission = mission_;
     collectButton_->ToggleInteractable(false);
     const bool isPaid = co_await MissionsManager::Get().CollectMissionRewards(mission);
-    bool isKnown = isPaid;
-    if (!isPaid) isKnown = co_await MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
-    if (!isKnown || Daily()->Contains(mission->Id)) KestrowLib::IToasts::Current().SayThatItFailed();
+    if (!isPaid) co_await FindOut(mission->Id);
     collectButton_->ToggleInteractable(true);
 }
 
@@ -123,9 +130,7 @@ engine::Task<> DailyMissionItem::CancelMission() {
     const auto mission = mission_;
     cancelButton_->ToggleInteractable(false);
     const bool isChanged = co_await MissionsManager::Get().CancelMission(mission);
-    bool isKnown = isChanged;
-    if (!isChanged) isKnown = co_await MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
-    if (!isKnown || Daily()->Contains(mission->Id)) KestrowLib::IToasts::Current().SayThatItFailed();
+    if (!isChanged) co_await FindOut(mission->Id);
     cancelButton_->ToggleInteractable(CancellationsAvailable());
 }
 

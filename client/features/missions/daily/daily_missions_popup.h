@@ -31,6 +31,7 @@ private:
     void ShowRewards();
     engine::Task<> CollectMission();
     engine::Task<> CancelMission();
+    engine::Task<> FindOut(std::int32_t mission);
 
     KestrowLib::Quests::UserMissionPtr mission_;
     Text description_, progressText_;

@@ -8,6 +8,7 @@
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/net/rest/loading_cover.h"
 #include "client/shell/currency_helper.h"
+#include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -148,14 +149,9 @@ engine::Task<> PetSelectorPopup::Play() {
 engine::Task<bool> PetSelectorPopup::TakeAlong() {
     if (!isStatusKnown_) co_await RefreshStatus();
     if (!boxes_.Selected()) co_return true;
-    const std::string uid = boxes_.Selected()->Uid();
-    bool comesAlong = false;
-    try {
-        comesAlong = co_await pets_->ActivatePet(uid);
-    } catch (const std::exception& error) {
-        PetDetailView::TellRefusal("come along", error);
-    }
-    co_return comesAlong&& HasEnergy();
+    const std::optional<bool> comesAlong = co_await pets_->TryActivate(boxes_.Selected()->Pet());
+    if (!comesAlong.value_or(false)) KestrowLib::IToasts::Current().SayWhatBecameOfIt(comesAlong);
+    co_return comesAlong.value_or(false) && HasEnergy();
 }
 
 /// The stake is gone from the counter at once, and comes back when there is no seat. Why, the player learns on the way.

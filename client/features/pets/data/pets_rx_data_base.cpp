@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/pets/data/pets_requests.h"
 
 namespace TandrelRudivirod::Application {
@@ -132,7 +133,19 @@ engine::Task<T> PetsRxDataBase::OrOutdate(engine::Task<T> change) {
         co_return T();
     } catch (...) {
         Outdate();
+        AskAgain();
         throw;
+    }
+}
+
+engine::Task<> PetsRxDataBase::AskAgain() {
+    constexpr float FirstPause = 5;
+    nextTry_ = {};
+    const engine::CancellationToken isLatest = nextTry_.Token();
+    for (float pause = FirstPause; !isBuilt_; pause *= 2) {
+        co_await engine::Delay(pause, isLatest);
+        if (KestrowLib::ILoginState::Current().HasValidToken()) co_await TryBuild();
+        if (isLatest.IsCancelled()) co_return;
     }
 }
 

@@ -43,6 +43,8 @@ private:
     /// What fails may have been done all the same, and only the answer got lost.
     template <class T>
     engine::Task<T> OrOutdate(engine::Task<T> change);
+    /// Until the pets are known: the price of the next level hangs on it.
+    engine::Task<> AskAgain();
     void OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitReceived& signal);
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
@@ -53,6 +55,7 @@ private:
     std::int64_t account_ = 0;  ///< whose pets they are
     std::string language_;      ///< of the texts
     bool isBuilt_ = false;
+    engine::CancellationSource nextTry_;
     int version_ = 0;
 };
 

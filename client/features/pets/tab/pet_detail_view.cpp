@@ -154,13 +154,6 @@ void PetDetailView::ShowCosts() {
 
 // What can be done
 
-void PetDetailView::TellRefusal(const char* what, const std::exception& error) {
-    RudivirodLogger::Rudivirod().Warning()("The pet can't {0}: {1}", what, error.what());
-    const KestrowLib::ILocales& locales = KestrowLib::ILocales::Current();
-    KestrowLib::IToasts::Current().FireErrorToast(locales.Get("Pets.Refused.Title"),
-                                                  locales.Get("Pets.Refused.Message"));
-}
-
 engine::Task<> PetDetailView::Upgrade() {
     if (!pet_ || isAsking_ || !PetUpgrader::IsValidUpgrade(*pet_, true)) co_return;
     isAsking_ = true;
@@ -211,20 +204,8 @@ engine::Task<> PetDetailView::EquipSelectedPet() {
     isAsking_ = true;
     ShowButtons();
     const Domain::Pets::PetStatusPtr pet = pet_;
-    const std::string uid = pet->UserSummary.Pet.Uid;
-    std::optional<std::runtime_error> problem;
-    try {
-        co_await pets_->ActivatePet(uid);
-    } catch (const std::exception& error) {
-        problem.emplace(error.what());
-    }
-    if (problem) {  // only the answer may have got lost
-        try {
-            co_await pets_->Build(false);
-        } catch (const std::exception&) {  // the call has been logged
-        }
-    }
-    if (problem && !pet->UserSummary.Active.Value()) TellRefusal("come along", *problem);
+    const std::optional<bool> comesAlong = co_await pets_->TryActivate(pet);
+    if (!comesAlong.value_or(false)) KestrowLib::IToasts::Current().SayWhatBecameOfIt(comesAlong);
     isAsking_ = false;
     ShowButtons();
     signals_->Publish(PetEquippedSignal());

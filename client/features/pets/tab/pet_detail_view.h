@@ -27,8 +27,6 @@ public:
     const Domain::Pets::PetStatusPtr& Pet() const { return pet_; }
     engine::Task<> Upgrade();
     engine::Task<> EquipSelectedPet();
-    /// The backend hasn't let a pet do something.
-    static void TellRefusal(const char* what, const std::exception& error);
 
 protected:
     void OnAwake() override;

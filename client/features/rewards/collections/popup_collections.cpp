@@ -81,11 +81,15 @@ engine::Task<> CollectionRow::Collect() {
     CollectionsManager& collections = CollectionsManager::Current();
     const auto prizes = collections.CollectRewards(collection_);
     const bool isCollected = co_await Follow(prizes);
+    bool isKnown = isCollected;
     if (!isCollected) {  // they may be paid all the same, only nobody heard it
         const auto status = collections.RequestCollection(collection_.Uid);
-        co_await Follow(status);
+        isKnown = co_await Follow(status);
     }
-    if (!isCollected && collection_.HasPrizeAvailable()) SayFailed();
+    if (!isKnown)
+        KestrowLib::IToasts::Current().SayWhatBecameOfIt({});
+    else if (!isCollected && collection_.HasPrizeAvailable())
+        SayFailed();
     collect_->ToggleInteractable(true);
 }
 

@@ -46,6 +46,8 @@ public:
     virtual engine::Task<bool> UsePet(std::string petUid) = 0;
     /// The pet comes along from now on.
     virtual engine::Task<bool> ActivatePet(std::string petUid) = 0;
+    /// The same for whoever tells the player: done, also when only the answer got lost, refused, or nobody knows.
+    engine::Task<std::optional<bool>> TryActivate(PetStatusPtr pet);
     /// Has the energy told anew.
     virtual engine::Task<bool> GetStatus() = 0;
 };

@@ -127,6 +127,23 @@ engine::Task<> IPetsRxDataBase::TryBuild(bool forceBuild) {
     }
 }
 
+engine::Task<std::optional<bool>> IPetsRxDataBase::TryActivate(PetStatusPtr pet) {
+    bool isAnswered = true, isKnown = true, comesAlong = false;
+    try {
+        comesAlong = co_await ActivatePet(pet->UserSummary.Pet.Uid);
+    } catch (const std::exception&) {  // the calls have been logged
+        isAnswered = false;
+    }
+    if (isAnswered) co_return comesAlong;
+    try {
+        co_await Build(false);
+    } catch (const std::exception&) {
+        isKnown = false;
+    }
+    if (!isKnown) co_return std::nullopt;
+    co_return pet->UserSummary.Active.Value();
+}
+
 void IPetsRxDataBase::Describe(engine::ClassBuilder<IPetsRxDataBase>& type) {
     type.With(KestrowLib::IOC::ServiceAttribute().Null<NullPetsDataBase>());
 }
