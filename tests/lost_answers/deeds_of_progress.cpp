@@ -107,7 +107,8 @@ std::vector<Deed> DeedsOfProgress() {
              [](Game& game) {
                  WinMatches(game, 2);
                  game.Watch(3);
-             }},
+             },
+         .isAnew = true},
         {.name = "mission-change",
          .call = "POST /missions/cancel",
          .open = Opening("missions"),

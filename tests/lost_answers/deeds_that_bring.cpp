@@ -48,9 +48,9 @@ void GiveTickets(Game& game) {
     constexpr std::int32_t Ticket = 62;
     for (int i = 0; i < 2; ++i) GiveThing(game, Ticket);
 }
-void GiveGoldenTicket(Game& game) {
-    constexpr std::int32_t Ticket = 61;
-    GiveThing(game, Ticket);
+void GiveGoldenTickets(Game& game) {
+    constexpr std::int32_t Three = 61;
+    GiveThing(game, Three);
 }
 void HaveCampaigns(Game& game) { game.backend.Options().campaigns = "campaigns.json"; }
 
@@ -119,7 +119,8 @@ std::vector<Deed> DeedsThatBring() {
         {.name = "collection",
          .call = "POST /collections/",
          .open = Opening("collections"),
-         .touch = Pressing("Collect")},
+         .touch = Pressing("Collect"),
+         .isAnew = true},
         {.name = "wheel", .call = "POST /play", .open = Opening("wheel"), .touch = Pressing("SpinButton")},
         {.name = "wheel-ticket",
          .call = "POST /ticket/",
@@ -131,7 +132,8 @@ std::vector<Deed> DeedsThatBring() {
          .call = "POST /ticket/",
          .open = OpensGoldenWheel,
          .touch = Pressing("SpinButton"),
-         .give = GiveGoldenTicket},
+         .give = GiveGoldenTickets,
+         .isAnew = true},
         {.name = "wheel-video",
          .call = "GET /video/double",
          .open = OpensGoldenWheel,

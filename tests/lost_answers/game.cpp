@@ -38,7 +38,9 @@ bool IsMeant(const engine::SceneObject& object, const std::string& name) {
 
 }  // namespace
 
-Game::Game() { engine::VideoAds::SetCurrent(std::make_shared<WatchedVideos>()); }
+Game::Game(bool isKnownGuest) : StartedGame(isKnownGuest) {
+    engine::VideoAds::SetCurrent(std::make_shared<WatchedVideos>());
+}
 Game::~Game() { engine::VideoAds::SetCurrent(nullptr); }
 
 bool Game::Enters() {
@@ -50,8 +52,9 @@ bool Game::Enters() {
     return me != 0;
 }
 
+void Game::LogOut() { KestrowLib::IConnectionStateService::Current().FullDisconnect(false); }
+
 bool Game::LogsIn(const std::string& button) {
-    KestrowLib::IConnectionStateService::Current().FullDisconnect(false);
     if (!Watch(20, [this] { return IsIn("LoginScene"); })) return false;
     Watch(0.5);
     if (!Press(button, 10)) return false;

@@ -14,12 +14,14 @@ namespace lost_answers {
 /// The whole game, and somebody who presses its buttons, reads its words and says yes whenever it asks something.
 class Game : public test_support::StartedGame {
 public:
-    Game();
+    /// A guest whom the device knows, or somebody who has yet to log in.
+    explicit Game(bool isKnownGuest);
     ~Game() override;
 
     /// Until the lobby can be used. From then on `me` is whoever plays.
     bool Enters();
-    /// From wherever the player is, by a button of the login scene; a match that has gone on meanwhile is left.
+    void LogOut();
+    /// By a button of the login scene. A match that has gone on meanwhile is left.
     bool LogsIn(const std::string& button);
     /// The match, if there is one, for the lobby.
     bool Leaves();

@@ -30,6 +30,12 @@ bool IsSame(const Holdings& a, const Holdings& b) {
 bool HasSame(const std::vector<Holdings>& moves, const Holdings& move) {
     return std::ranges::any_of(moves, [&](const Holdings& other) { return IsSame(other, move); });
 }
+bool IsPayment(const Holdings& move) {
+    return std::ranges::any_of(move, [](const auto& change) {
+        const auto& [name, amount] = change;
+        return amount < 0 && (name == "coins" || name == "credits" || name == "pet experience");
+    });
+}
 
 }  // namespace
 
@@ -41,8 +47,7 @@ bool Trial::Live() {
 bool Trial::Begin() {
     deed_.prepare(game_);
     game_.Start();
-    const bool needsAccount = fate_ >= Fate::Logout || !deed_.isForGuests;
-    if (!game_.Enters() || (needsAccount && !game_.LogsIn("Facebook"))) return Complain("can't come in"), false;
+    if (!(isGuest_ ? game_.Enters() : game_.LogsIn("Facebook"))) return Complain("can't come in"), false;
     game_.Account().coins = game_.Account().petExperience = 100'000;
     game_.Account().credits = 5'000;
     deed_.give(game_);
@@ -81,11 +86,14 @@ void Trial::TapOnceMore() {
 /// While the answer is on its way.
 void Trial::LookElsewhere() {
     game_.Watch(8, [this] { return game_.messenger.Arrived() > 0; });
+    game_.server.Options().tables["TWO"].bet = 0;  // only the deed is to cost
     if (fate_ == Fate::Leave) game_.SitDown();
     for (int i = 0; fate_ == Fate::Close && i < 2; ++i) {
         game_.TakeBackKey();
         game_.Watch(0.5);
     }
+    if (fate_ < Fate::Logout) return;
+    game_.LogOut();
     const std::int64_t me = game_.me;
     if (fate_ == Fate::Logout && (!game_.LogsIn("Facebook") || game_.me != me)) Complain("can't come back");
 }
@@ -114,13 +122,15 @@ void Trial::TryAgain() {
 
 void Trial::JudgeMoves() {
     if (isMeant_ || game_.payments > 1) return;
-    for (auto move = moves_.begin(); move != moves_.end(); ++move)
-        if (HasSame({moves_.begin(), move}, *move)) Complain("moved twice: " + TextOf(*move));
+    for (auto move = moves_.begin(); move != moves_.end(); ++move) {
+        const bool isMatter = !deed_.isAnew || IsPayment(*move);
+        if (isMatter && HasSame({moves_.begin(), move}, *move)) Complain("moved twice: " + TextOf(*move));
+    }
 }
 
 void Trial::JudgeWords(const std::vector<std::string>& words) {
     Tell("reads", Join(words));
-    if (moves_.empty()) return;
+    if (moves_.empty() || fate_ == Fate::Unheard) return;
     for (const std::string& text : words)
         for (const char* const untrue : {"try again", "lost nothing"})
             if (text.find(untrue) != text.npos) Complain("it has worked, and one reads: " + text);

@@ -11,7 +11,8 @@ namespace lost_answers {
 /// that one had already, when the game goes on believing what isn't so, and when it says that nothing has happened.
 class Trial {
 public:
-    Trial(const Deed& deed, Fate fate) : deed_(deed), fate_(fate) {}
+    Trial(const Deed& deed, Fate fate)
+        : deed_(deed), fate_(fate), isGuest_(deed.isForGuests && fate < Fate::Logout), game_(isGuest_) {}
 
     /// True when nothing is wrong.
     bool Live();
@@ -37,6 +38,7 @@ private:
 
     const Deed& deed_;
     const Fate fate_;
+    const bool isGuest_;
     Game game_;
     Moves moves_;
     bool isMeant_ = false;  ///< that one tapped once more: the game had told what the first tap did
