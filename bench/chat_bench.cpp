@@ -1,10 +1,7 @@
 // What a talk of 2,000 lines costs in a frame: at rest, and while it is flung from end to end.
 
-#include <benchmark/benchmark.h>
-
+#include "bench/frames_of_list.h"
 #include "client/features/chat/lines/message_list.h"
-#include "tests/support/allocations.h"
-#include "tests/support/game_screen.h"
 #include "tests/support/picture_downloads.h"
 
 namespace {
@@ -42,21 +39,7 @@ void Measure(benchmark::State& state, bool isScrolling) {
         std::make_shared<test_support::PictureDownloads>());
     auto& list = screen.Add("templates/widgets/list", {}).Add<TalkList>();
     list.SetData(Say(2'000));
-    screen.app.SetDraw([] {});
-    screen.Run(1);
-    if (list.GetListElementViews().empty()) return state.SkipWithError("the list is empty");
-    const std::uint64_t before = test_support::AllocationCount();
-    float place = 0;
-    for (auto _ : state) {
-        if (isScrolling) {
-            place = place < 0.8f ? place + 0.01f : 0.2f;
-            list.SetScrollPosition(place, UITypes::Axis2D::Y);
-        }
-        screen.Step();
-    }
-    state.counters["allocations"] =
-        benchmark::Counter(double(test_support::AllocationCount() - before), benchmark::Counter::kAvgIterations);
-    state.counters["rows"] = double(list.GetListElementViews().size());
+    MeasureFrames(state, screen, list, isScrolling);
 }
 
 BENCHMARK_CAPTURE(Measure, at_rest, false);
