@@ -13,6 +13,7 @@
 #include "engine/console/console.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
+#include "engine/gfx/picture_detail.h"
 #include "engine/gfx/sprite_atlas.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
@@ -97,7 +98,7 @@ public:
           device_({.width = settings.width, .height = settings.height, .headless = true}),
           renderer_(device_),
           atlas_(engine::PackagedFilePath("art"),
-                 {.scale = std::min(float(settings.width) / 720, float(settings.height) / 1280)}) {
+                 {.scale = engine::PictureDetail::OfScreen(settings.width, settings.height)}) {
         std::filesystem::create_directories(settings.pictures);
         game_.Get<engine::Screen>().Set(device_.Width(), device_.Height(), device_.Density());
         game_.Assets().SetLoader<const engine::Sprite>([this](const std::string& name) { return atlas_.Find(name); });

@@ -87,10 +87,9 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
         {.assets = DefaultAssetsFolder(), .data = data, .seed = options.seed ? options.seed : std::random_device()()});
     application.Get<Screen>().Set(device->Width(), device->Height(), device->Density());
     RenderSystem renderer(*device);
-    // Pictures are drawn for a screen 720 wide.
     const auto scale = [&] {
         const float chosen = application.Get<PictureDetail>().scale;
-        return chosen > 0 ? chosen : std::min(device->Width() / 720.f, device->Height() / 1280.f);
+        return chosen > 0 ? chosen : PictureDetail::OfScreen(device->Width(), device->Height());
     };
     SpriteAtlas atlas(PackagedFilePath("art"), {.scale = scale(), .cacheFile = data + "/pictures.cache"});
     application.Assets().SetLoader<const Sprite>([&](const std::string& name) {

@@ -4,6 +4,7 @@
 
 #include "engine/culture/culture.h"
 #include "engine/files/program_folders.h"
+#include "engine/gfx/picture_detail.h"
 #include "engine/gfx/screen_capture.h"
 #include "engine/gfx/sprite.h"
 #include "engine/render/screen.h"
@@ -17,7 +18,7 @@ DrawnGame::DrawnGame(int width, int height, const std::string& locale, bool isKn
       StartedGame(isKnownGuest),
       renderer_(device),
       atlas_(engine::DefaultAssetsFolder() + "/art",
-             {.scale = std::min(float(width) / 720, float(height) / 1280), .cacheFile = app.folder / "data/pictures"}) {
+             {.scale = engine::PictureDetail::OfScreen(width, height), .cacheFile = app.folder / "data/pictures"}) {
     app->Get<engine::Screen>().Set(width, height, 0);
     app->Assets().SetLoader<const engine::Sprite>([this](const std::string& name) { return atlas_.Find(name); });
     app->SetDraw([this] {

@@ -19,6 +19,7 @@
 #include "engine/files/program_folders.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
+#include "engine/gfx/picture_detail.h"
 #include "engine/gfx/sprite.h"
 #include "engine/gfx/sprite_atlas.h"
 #include "engine/input/input.h"
@@ -152,8 +153,8 @@ private:
         : device({.title = "Test", .width = width, .height = height, .headless = true}),
           app({.assets = engine::DefaultAssetsFolder(), .data = options.data}),
           renderer_(device),
-          atlas_(engine::DefaultAssetsFolder() + "/art", {.scale = std::min(float(width) / 720, float(height) / 1280),
-                                                          .cacheFile = options.data + "/pictures"}) {
+          atlas_(engine::DefaultAssetsFolder() + "/art",
+                 {.scale = engine::PictureDetail::OfScreen(width, height), .cacheFile = options.data + "/pictures"}) {
         app.Get<engine::Screen>().Set(width, height, 0);
         app.Assets().SetLoader<const engine::Sprite>([this](const std::string& name) { return atlas_.Find(name); });
         app.SetDraw([this] {

@@ -5,6 +5,7 @@
 
 #include "engine/gfx/material.h"
 #include "engine/gfx/mesh.h"
+#include "engine/gfx/picture_detail.h"
 #include "engine/gfx/rect_packer.h"
 #include "engine/gfx/sprite.h"
 #include "engine/gfx/sprite_mesh.h"
@@ -139,6 +140,17 @@ TEST_F(SpriteAtlasTest, TheKeptFileIsUsedOnlyWhileItFits) {
     EXPECT_EQ(colorNow(), 0x00FF00u);
     EXPECT_EQ(colorNow(2), 0x00FF00u);
     EXPECT_NE(test_support::ReadFile(kept), second);
+}
+
+TEST(PictureDetail, IsTheSameHoweverThePhoneIsHeld) {
+    const struct {
+        int shorter, longer;
+        float detail;
+    } cases[] = {{720, 1280, 1}, {1080, 2340, 1.5f}, {1536, 2048, 1.6f}};
+    for (const auto& [shorter, longer, detail] : cases) {
+        EXPECT_FLOAT_EQ(PictureDetail::OfScreen(shorter, longer), detail);
+        EXPECT_FLOAT_EQ(PictureDetail::OfScreen(longer, shorter), detail);
+    }
 }
 
 TEST(RectPacker, PlacesNeverOverlap) {
