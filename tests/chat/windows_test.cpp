@@ -90,12 +90,7 @@ protected:
         room = &game.app->Scenes().FindFirst<ChatWidgetManager>()->Object();
     }
     void Tap(const engine::Component& part) {
-        game.Picture();  // older widgets take touches where they are seen
-        auto& input = game.app->Get<engine::Input>();
-        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(part.Transform().Position());
-        input.Press(0, place);
-        game.Run(0.1);
-        input.Release(0, place);
+        game.Touch(part.Object());
         game.Run(0.5);
     }
     void Tap(const char* button) { Tap(*game.app->Scenes().FindObject(button)->Get<Button>()); }

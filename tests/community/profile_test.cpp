@@ -7,8 +7,6 @@
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
-#include "engine/input/input.h"
-#include "engine/render/camera.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/community/friends.h"
 #include "tests/chat/other_player.h"
@@ -205,12 +203,7 @@ TEST(PlayersCardOnAScreen, OpensByAFaceInATalk) {
         return face != nullptr;
     };
     ASSERT_TRUE(game.Until(hasCome)) << "its picture hides what it lies on";
-    game.Picture();
-    const auto place = engine::Camera::Main()->WorldToScreen(face->Transform().Position());
-    auto& input = game.app->Get<engine::Input>();
-    input.Press(0, place);
-    game.Run(0.1);
-    input.Release(0, place);
+    game.Touch(face->Object());
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
 }
 

@@ -129,12 +129,6 @@ TEST_F(Rooms, LeadFromTheListToTheTable) {
     game.server.Options().openGames = 3;
     EXPECT_TRUE(game.Until([this] { return Rows().size() == 3; }, 8)) << "the list follows the server";
 
-    auto* const content = game.app->Scenes().FindFirst<WidgetMatchListingContent>();
-    EXPECT_TRUE(game.Until([&] { return content->IsAfk(); }, 40));
-    Touch(content->GetChildButton("ButtonRefresh"));
-    EXPECT_FALSE(content->IsAfk());
-
-    Run(1);
     // After a new login.
     GameClient::Get()->RequestUnsubscribeGroup("game");
     game.server.Options().openGames = 4;
@@ -153,6 +147,20 @@ TEST(OpenRooms, ComeByThemselvesToWhoeverSawNone) {
     ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("LayoutNoGames"); }));
     game.server.Options().openGames = 2;
     EXPECT_TRUE(game.Until([&] { return rows() == 2; }, 8));
+}
+
+TEST(OpenRooms, AreListedAgainForWhoeverSaysThatTheyAreStillThere) {
+    test_support::DrawnGame game(360, 640, "en-GB");
+    game.server.Options().openGames = 2;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    IPopups::Current().Open({.popup = "PopupMatchListing", .unique = true});
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("ButtonRefresh"); }, 40));
+    game.Touch(*game.app->Scenes().FindObject("ButtonRefresh"));
+    EXPECT_FALSE(game.app->Scenes().FindObject("ButtonRefresh"));
+    game.server.Options().openGames = 3;
+    const auto rows = [&] { return game.app->Scenes().FindAll<WidgetMatchListingRow>().size(); };
+    EXPECT_TRUE(game.Until([&] { return rows() == 3; }, 8));
 }
 
 /// Who is short learns it before the way there, and where coins can be had.

@@ -7,6 +7,8 @@
 #include "engine/gfx/picture_detail.h"
 #include "engine/gfx/screen_capture.h"
 #include "engine/gfx/sprite.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/web_view.h"
 #include "engine/web/web.h"
@@ -35,6 +37,16 @@ engine::Image DrawnGame::Picture() {
     app.Step(2);
     isLooking_ = false;
     return device.Capture();
+}
+
+void DrawnGame::Touch(const engine::SceneObject& object) {
+    Picture();  // older widgets take touches only once they have been drawn
+    const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(object.Transform().Position());
+    auto& input = app->Get<engine::Input>();
+    input.Press(0, place);
+    Run(0.1);
+    input.Release(0, place);
+    Run(0.1);
 }
 
 bool DrawnGame::WaitForPages() {

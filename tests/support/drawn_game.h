@@ -22,6 +22,8 @@ public:
     DrawnGame(int width, int height, const std::string& locale, bool isKnownGuest = true);
 
     engine::Image Picture();
+    /// With a finger, where the object is seen.
+    void Touch(const engine::SceneObject& object);
     /// Pages of the web have a process of their own, which knows nothing of the game's time: that stands still until
     /// they have come. True when there are any.
     bool WaitForPages();

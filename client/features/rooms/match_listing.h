@@ -59,13 +59,13 @@ protected:
 };
 
 /// Follows the rooms of a group and lists them, anew every five seconds. Who doesn't touch the screen for half a minute
-/// is asked before it goes on. Lies on the object of its list; the two notices hide it.
+/// is asked before it goes on. Lies on the object of its list; the two notices lie over that, beside the object: while
+/// they are there the list takes no touches, nor does anything in it.
 class WidgetMatchListingContent : public Node {
 public:
     static void Describe(engine::ClassBuilder<WidgetMatchListingContent>& type);
 
     void Init(const std::string& groupName);
-    bool IsAfk() const { return isAfk_; }
 
 protected:
     void OnAwake() override;
