@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "client/screens/legacy_ui/texts/discrete_slider.h"
 #include "client/screens/legacy_ui/texts/label.h"
 #include "client/screens/legacy_ui/texts/loading_bar.h"
@@ -140,9 +142,42 @@ TEST_F(Texts, AreTypedIntoTheFieldThatWasTapped) {
 
     field.HideKeyboard();
     screen.Step(2);
-    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(shown(), "Tap to write") << "again";
     Type("lost");
     EXPECT_EQ(field.GetText(), "");
+}
+
+TEST_F(Texts, OfHintsNeverLookTyped) {
+    auto& field = *screen.Add("templates/widgets/text_field", {0, 0}).Get<RichTextWidgets::TextField>();
+    screen.Step(2);
+    const engine::TextRenderer& label = *field.GetChildLabel("Text");
+    const engine::Color written{0.8f, 0.2f, 0.2f, 1};
+    field.SetTextColor(written);
+    EXPECT_EQ(label.Text(), "Tap to write");
+    EXPECT_NE(label.Color(), written);
+    field.SetText("Ada");
+    EXPECT_EQ(label.Color(), written);
+    field.SetText("");
+    EXPECT_EQ(label.Text(), "Tap to write");
+    EXPECT_NE(label.Color(), written);
+}
+
+/// Also where the caret's sign is from another font than the letters.
+TEST_F(Texts, StandStillWhileTheCaretBlinks) {
+    auto& field = *screen.Add("templates/widgets/text_field", {0, 0}).Get<RichTextWidgets::TextField>();
+    screen.Step(2);
+    field.SetText("مرحبا");
+    field.ShowKeyboard();
+    screen.Step(2);
+    const engine::TextRenderer& label = *field.GetChildLabel("Text");
+    const engine::Rect place = label.LocalBounds();
+    std::set<int> seen;
+    for (int i = 0; i < 20; ++i) {
+        screen.Run(0.1);
+        seen.insert(label.VisibleLength());
+        EXPECT_EQ(label.LocalBounds(), place);
+    }
+    EXPECT_EQ(seen, (std::set<int>{-1, 5})) << "with the caret and without";
 }
 
 TEST_F(Texts, StayInFieldsThatAButtonSends) {

@@ -288,8 +288,10 @@ void PopupChangeNick::OnRenamed(const std::string&) {
 
 void PopupChangeNick::Mark(Verdict verdict, const char* key, const std::string& argument) {
     if (Button* confirm = GetChildButton("ButtonConfirm")) confirm->Enable(verdict == Verdict::Valid);
-    if (engine::TextRenderer* label = GetChildLabel("LabelNewNick"))
-        label->SetColor(verdict == Verdict::Valid ? valid_ : verdict == Verdict::Invalid ? invalid_ : neutral_);
+    if (textField_)
+        textField_->SetTextColor(verdict == Verdict::Valid     ? valid_
+                                 : verdict == Verdict::Invalid ? invalid_
+                                                               : neutral_);
     const bool isKnown = verdict != Verdict::Unknown;
     if (engine::TextRenderer* info = GetChildLabel("LabelInfo")) {
         info->Object().SetActive(isKnown);

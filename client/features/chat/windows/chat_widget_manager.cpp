@@ -292,7 +292,6 @@ void ChatWidgetManager::OnTapBeside(engine::Vec2 place) {
 void ChatWidgetManager::OnKeyboardShow(bool isShown, float height) {
     KestrowPlugin::NativeLogger::MobileInput().Info()("WidgetManager - keyboard show {0} with height: {1}", isShown,
                                                       height);
-    if (!isShown && textField_->GetText().empty()) textField_->SetPlaceholderText();
     if (uiState_ != ChatUIState::Hidden || isShown)
         UpdateUIState(isShown ? ChatUIState::ShowingKeyboard : ChatUIState::ShowingConversations);
 }

@@ -19,7 +19,6 @@ using KestrowPlugin::NativeLogger;
 namespace {
 
 constexpr const char* CaretMark = "|";
-constexpr const char* CaretBlank = "\u00A0";
 constexpr double CaretSeconds = 0.5, LongestChange = 1;
 constexpr float PlaceholderPaleness = 0.45f;
 
@@ -96,6 +95,7 @@ void InputField::OnActiveChanged(bool enabled) {
         keyboard_.SetFocus(false);
         keyboard_.SetVisible(false);
         selected_ = isChangingVisibility_ = wantsKeyboard_ = false;
+        Refresh();
     }
 }
 
@@ -152,7 +152,6 @@ void InputField::HideKeyboard() {
 void InputField::OnShow(bool shown, float height) {
     NativeLogger::MobileInput().Info()("Textfield - On show {0} - Changing visibility {1}", shown,
                                        isChangingVisibility_);
-    OnKeyboardShown(shown);
     if (!shown && !std::exchange(isChangingVisibility_, false)) HideKeyboard();  // somebody else closed it
     isChangingVisibility_ = false;
     onKeyboardShow_(bool(shown), float(height));
@@ -193,10 +192,13 @@ void InputField::CloseBeside() {
 
 void InputField::Refresh() {
     if (!IsAlive()) return;  // it shows its text as it wakes
+    TextMesh().SetVisibleLength(-1);
     if (!selected_) return ShowText(text_, {});
-    const double seconds = engine::Application::Current().Clock().RealTime() - selectedSince_;
-    const bool isSeen = std::int64_t(seconds / CaretSeconds) % 2 == 0;
-    ShowText(text_ + engine::Application::Current().Get<engine::Input>().Composing(), isSeen ? CaretMark : CaretBlank);
+    auto& app = engine::Application::Current();
+    ShowText(text_ + app.Get<engine::Input>().Composing(), CaretMark);
+    const bool isCaretSeen = std::int64_t((app.Clock().RealTime() - selectedSince_) / CaretSeconds) % 2 == 0;
+    // Its room stays, so that no text moves, from whatever side it is read.
+    if (!isCaretSeen) TextMesh().SetVisibleLength(int(engine::Utf16Length(TextMesh().Text())) - 1);
 }
 
 // The older one.
@@ -220,6 +222,11 @@ void TextField::ShowText(const std::string& text, const std::string& caret) {
     const bool isEmpty = text.empty() && caret.empty();
     TextMesh().SetText(isEmpty ? originalMsg_ : (secure_ ? Hidden(text) : Shorten(text)) + caret);
     TextMesh().SetColor(isEmpty ? originalColor_ : labelColor_);
+}
+
+void TextField::SetTextColor(const engine::Color& color) {
+    labelColor_ = color;
+    Refresh();
 }
 
 std::string TextField::Shorten(const std::string& text) const {
@@ -249,12 +256,10 @@ void TextField::OnAwake() {
     if (placeholderFont_.empty()) placeholderFont_ = style.font;
     placeholderMessage_ = TextMesh().Text();
     textColor_ = TextMesh().Color();
-    isPlaceholding_ ? SetPlaceholderText() : Refresh();
+    Refresh();
 }
 
 void TextField::SetPlaceholderText() {
-    isPlaceholding_ = true;
-    if (!IsAlive()) return;
     shown_.clear();
     TextMesh().Style().font = placeholderFont_;
     TextMesh().SetColor(Lerp(textColor_, engine::Color::White(), PlaceholderPaleness));
@@ -263,18 +268,14 @@ void TextField::SetPlaceholderText() {
 }
 
 void TextField::SetText(const std::string& text) {
-    isPlaceholding_ = false;
     const std::size_t limit = maxChars_ > 0 ? std::size_t(maxChars_) : text.size();
     InputField::SetText(std::string(engine::CutToUtf16Length(text, limit)));
+}
+
+void TextField::SetTextColor(const engine::Color& color) {
+    textColor_ = color;
+    shown_.clear();
     Refresh();
-}
-
-void TextField::Clear() {
-    if (!isPlaceholding_) InputField::Clear();
-}
-
-void TextField::OnKeyboardShown(bool shown) {
-    if (shown) isPlaceholding_ = false;
 }
 
 void TextField::OnPauseChanged(bool paused) {
@@ -289,7 +290,7 @@ void TextField::OnSubmitted() {
 }
 
 void TextField::ShowText(const std::string& text, const std::string& caret) {
-    if (isPlaceholding_ && caret.empty()) return;
+    if (text.empty() && caret.empty()) return SetPlaceholderText();
     if (text + caret == shown_) return;
     shown_ = text + caret;
     TextMesh().Style().font = defaultFont_;

@@ -21,7 +21,6 @@ public:
     virtual void SetText(const std::string& text) = 0;
     /// Only that of the device's text box, which tells it back when it is written on.
     virtual void SetTextNative(const std::string& text) = 0;
-    virtual void SetPlaceholderText() = 0;
     virtual void Clear() = 0;
     virtual void Submit() = 0;
     virtual void ShowKeyboard() = 0;
@@ -35,7 +34,7 @@ public:
 };
 
 /// What the text fields have in common: a tap brings the keyboard, what is typed shows with a blinking caret behind it.
-/// The caret is drawn only; no text ever holds it.
+/// The caret is drawn only; no text ever holds it. While nothing is written and nobody writes, a hint says what to.
 class InputField : public Widget, public ITextField {
 public:
     static void Describe(engine::ClassBuilder<InputField>& type);
@@ -54,6 +53,8 @@ public:
     void RegisterOnSubmitDelegate(OnSubmit listener) override { onSubmit_ = std::move(listener); }
 
     void SetDisabled(bool disabled) { disabled_ = disabled; }
+    /// Of what is written; the hint keeps its own.
+    virtual void SetTextColor(const engine::Color& color) = 0;
     bool ContainsPoint(engine::Vec2 point) const override { return !disabled_ && Widget::ContainsPoint(point); }
 
 protected:
@@ -65,16 +66,14 @@ protected:
     void OnDie() override;
     void OnTouchEnded(const UITypes::InputData& data) override;
 
-    /// Draws the text, and the caret behind it: "|", a blank of its width, or nothing.
+    /// Draws the text, and the caret behind it; both are empty where the hint belongs.
     virtual void ShowText(const std::string& text, const std::string& caret) = 0;
     virtual int CharacterLimit() const = 0;
-    virtual void OnKeyboardShown(bool) {}
     virtual void SoundOnTap() {}
     virtual void OnSubmitted() { onSubmit_(*this); }
 
     engine::TextRenderer& TextMesh() const;
     void Refresh();
-    bool IsSelected() const { return selected_; }
 
 private:
     void OnTyped(const std::string& text);
@@ -104,8 +103,7 @@ class TextField : public InputField {
 public:
     static void Describe(engine::ClassBuilder<TextField>& type);
 
-    /// Forgets what was typed, without showing that.
-    void SetPlaceholderText() override { SetText(""); }
+    void SetTextColor(const engine::Color& color) override;
     void RequestFocus() { ShowKeyboard(); }
 
 protected:
@@ -132,22 +130,18 @@ class TextField : public InputField {
 public:
     static void Describe(engine::ClassBuilder<TextField>& type);
 
-    std::string GetText() const override { return isPlaceholding_ ? "" : InputField::GetText(); }
     void SetText(const std::string& text) override;
-    void SetPlaceholderText() override;
-    /// Its placeholder stays.
-    void Clear() override;
-    bool IsPlaceHolding() const { return isPlaceholding_; }
+    void SetTextColor(const engine::Color& color) override;
 
 protected:
     void OnAwake() override;
     void OnPauseChanged(bool paused) override;
     void ShowText(const std::string& text, const std::string& caret) override;
     int CharacterLimit() const override { return maxChars_; }
-    void OnKeyboardShown(bool shown) override;
     void OnSubmitted() override;
 
 private:
+    void SetPlaceholderText();
     /// What has none loses its beginning.
     bool HasRoom() const;
 
@@ -156,9 +150,8 @@ private:
     int maxChars_ = 0;
     float visibleWidth_ = 0;  // 0: as wide as it gets
     bool clearsOnSubmit_ = true;
-    std::string shown_;
+    std::string shown_;  ///< none: the placeholder
     engine::Color textColor_;
-    bool isPlaceholding_ = true;
 };
 
 }  // namespace RichTextWidgets
