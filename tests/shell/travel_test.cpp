@@ -9,6 +9,8 @@
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/settings/project_settings_manager.h"
 #include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/servers/settings/server/room_settings.h"
@@ -157,7 +159,8 @@ TEST_F(TravelTest, BringsWhatTheServerSaysThatASceneNeeds) {
         settings->Deserialize(*engine::ParseJson(json)->If<engine::Table>());
     };
     say(Settings::RoomBundleSettings::Instance(), R"({"available_scenes": [
-        {"name": "game", "scene_bundle_names": ["older"]}, {"name": "Entry", "scene_bundle_names": ["entry"]}]})");
+        {"name": "game", "scene_bundle_names": ["older"]}, {"name": "Entry", "scene_bundle_names": ["entry"]}],
+        "available_rooms": [{"name": "quick", "secondary_name": ["Quick2"], "room_bundle_names": ["room"]}]})");
     say(TandrelRudivirod::Domain::RoomSettings::Instance(), R"({"available_scenes": [
         {"name": "game", "loading_bundle_name": "wait", "scene_bundle_names": ["board"],
          "resources": {"locations": [{"tags": ["pawns"]}]}}]})");
@@ -169,6 +172,13 @@ TEST_F(TravelTest, BringsWhatTheServerSaysThatASceneNeeds) {
     Go("Entry");
     ASSERT_TRUE(Arrive());
     EXPECT_THAT(content->log, testing::Contains("load entry.a"));
+    auto& network = client.server.Network();
+    network.SetRoomVariables(*network.FindRoom(client.Get<IGameServerClient>().GetLastJoinedRoom()->name),
+                             {{"r", engine::GameServerObject{{"roomName", "quick2"}}}});
+    ASSERT_TRUE(client.Until([] { return RoomInfo::Current().Name == "quick2"; }));
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    EXPECT_THAT(content->log, testing::Contains("load room.a"));
 }
 
 TEST_F(TravelTest, IsToldStageByStageAndLeadsToASceneThatIsReady) {

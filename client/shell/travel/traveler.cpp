@@ -10,6 +10,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/util/engine/screen_utils.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/servers/settings/server/room_settings.h"
@@ -22,10 +23,18 @@ namespace {
 using Kestrow::SDK::Scenes::ScenesGroupData;
 using Settings::SceneSettings;
 
-template <class SceneBundles>
-void AddBundles(const SceneBundles& scene, TravelConfig& config) {
-    config.SetLoadingBundle(scene.LoadingBundleName);
-    for (const std::string& bundle : scene.SceneBundleNames) config.AddMasterBundle(bundle);
+void AddBundles(const std::string& loadingBundle, const std::vector<std::string>& bundles, TravelConfig& config) {
+    config.SetLoadingBundle(loadingBundle);
+    for (const std::string& bundle : bundles) config.AddMasterBundle(bundle);
+}
+
+/// What all games need there, and in the room that the player has joined.
+void AddBundlesOfAllGames(TravelConfig& config) {
+    const auto& settings = Settings::RoomBundleSettings::Current();
+    if (const auto* scene = settings.GetSceneByName(config.SceneName))
+        AddBundles(scene->LoadingBundleName, scene->SceneBundleNames, config);
+    if (const auto* room = settings.GetRoomByName(RoomInfo::Current().Name))
+        AddBundles(room->LoadingBundleName, room->RoomBundleNames, config);
 }
 
 /// What the server says that a scene needs, beside what the scene itself asks for. It has a list for this game, and an
@@ -35,9 +44,9 @@ void AddConfiguredContent(TravelConfig& config) {
     if (const auto* scene = RoomSettings::GetSceneByName(config.SceneName)) {
         for (const auto& wanted : scene->Resources.Locations)
             config.AddAddressableResource({{wanted.Tags, wanted.MergeMode, wanted.LoadInTravel}});
-        AddBundles(*scene, config);
-    } else if (const auto* older = Settings::RoomBundleSettings::Current().GetSceneByName(config.SceneName)) {
-        AddBundles(*older, config);
+        AddBundles(scene->LoadingBundleName, scene->SceneBundleNames, config);
+    } else {
+        AddBundlesOfAllGames(config);
     }
 }
 

@@ -1,7 +1,6 @@
 #include "client/screens/content/bundles/game_bundle_helper.h"
 
 #include "client/servers/settings/server/asset_bundle_server_settings.h"
-#include "client/servers/settings/server/room_bundle_settings.h"
 #include "engine/culture/culture.h"
 
 namespace KestrowLib::GameBundleHelper {
@@ -14,20 +13,6 @@ std::shared_ptr<Settings::MasterBundleItem> FindMasterBundleWithName(const std::
 
 AssetBundleManager::MasterBundle GetMasterBundle(const std::string& masterBundle) {
     return AssetBundleManager::MasterBundleConfig::CreateOrNull(FindMasterBundleWithName(masterBundle));
-}
-
-void AddBundlesFromSceneSettings(TravelConfig& travel) {
-    const auto* scene = Settings::RoomBundleSettings::Current().GetSceneByName(travel.SceneName);
-    if (!scene) return;
-    for (const std::string& name : scene->SceneBundleNames) travel.AddMasterBundle(name);
-    travel.SetLoadingBundle(scene->LoadingBundleName);
-}
-
-void AddBundlesFromRoomSettings(const std::string& roomName, TravelConfig& travel) {
-    const auto* room = Settings::RoomBundleSettings::Current().GetRoomByName(roomName);
-    if (!room) return;
-    for (const std::string& name : room->RoomBundleNames) travel.AddMasterBundle(name);
-    travel.SetLoadingBundle(room->LoadingBundleName);
 }
 
 }  // namespace KestrowLib::GameBundleHelper
