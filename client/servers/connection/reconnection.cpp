@@ -13,6 +13,9 @@ namespace {
 constexpr double ShortVisit = 10;
 constexpr int MostShortVisits = 3;
 
+/// Whoever doesn't want to try again now is told that it goes on all the same.
+constexpr float LaterSeconds = 5;
+
 /// There is no session yet that could be lost.
 bool IsBeforeSession(const std::string& state) {
     return state.empty() || state == DataInitConnectionState::Name || state == AppInitConnectionState::Name ||
@@ -97,8 +100,7 @@ void ReConnectionHelper::TryAgain() {
 }
 
 engine::Task<> ReConnectionHelper::TryLater(int attempt) {
-    const float seconds = float(std::max(context_.data->ServerReconnectTime(), 1));
-    co_await engine::Delay(seconds);
+    co_await engine::Delay(LaterSeconds);
     if (attempt != attempt_) co_return;
     if (context_.data->IsValidSession())
         TryAgain();
