@@ -50,6 +50,17 @@ TEST_F(MinigamePages, ShowsOneMinigameAfterTheOther) {
     EXPECT_EQ(app->Scenes().FindFirst<Minigames::MinigameSlots>()->MinigameUid(), "minislots_v2");
 }
 
+TEST_F(MinigamePages, AsksAgainForMinigamesThatCouldntBeReached) {
+    backend.Faults().Set("*/game/minigame/*/list", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503});
+    ASSERT_TRUE(Doors::Current().Open("games"));
+    ASSERT_TRUE(Until([this] { return Find("ButtonRetry"); }));
+    EXPECT_FALSE(app->Scenes().FindObject("LabelNothing"));
+    backend.Faults().Clear();
+    ASSERT_TRUE(Touch("ButtonRetry"));
+    EXPECT_TRUE(Until([this] { return Find("MinigameButton"); }));
+    EXPECT_FALSE(Find("ButtonRetry"));
+}
+
 TEST_F(MinigamePages, OnlyOurOwnPagesGetTheLogin) {
     OpenPage();
     EXPECT_THAT(web->Newest().requests.back().address,

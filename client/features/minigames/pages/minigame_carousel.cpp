@@ -36,6 +36,7 @@ void WidgetMiniGameCarousel::OnAwake() {
     minigameButton_ = OnChildTouched("MinigameButton", [this] {
         if (!minigames_.empty()) OpenMinigame(minigames_[std::size_t(index_)].Uid);
     });
+    OnChildTouched("ButtonRetry", [this] { Load(); });
     minigameSprite_ = GetChildWidget<RemoteSprite>("MinigamePicture");
     labelName_ = GetChildLabel("LabelName");
 }
@@ -48,18 +49,26 @@ void WidgetMiniGameCarousel::OnStart() {
 
 /// The wheel has a door of its own.
 engine::Task<> WidgetMiniGameCarousel::Load() {
+    ShowState("Spinner");
+    bool isKnown = true;
     try {
         minigames_ = co_await REST::Minigames::Api::GetMinigamesList();
     } catch (const std::exception&) {  // the log has why
+        isKnown = false;
     }
     std::erase_if(minigames_, [](const MinigameModel& minigame) {
         using enum MinigameModel::Type;
         const auto type = minigame.MinigameType;
         return type == EXTRA_BONUS || type == SHOOT || type == UNSUPPORTED;
     });
-    SetActive(GetChildSceneObject("Spinner"), false);
-    SetActive(GetChildSceneObject("LabelNothing"), minigames_.empty());
+    ShowState(!isKnown ? "Failed" : minigames_.empty() ? "LabelNothing" : "");
     RefreshCarousel();
+}
+
+/// What is there in place of minigames.
+void WidgetMiniGameCarousel::ShowState(std::string_view shown) {
+    for (const char* const state : {"Spinner", "LabelNothing", "Failed"})
+        SetActive(GetChildSceneObject(state), shown == state);
 }
 
 void WidgetMiniGameCarousel::Move(int places) {

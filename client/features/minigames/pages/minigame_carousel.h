@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "client/features/minigames/records/minigame_records.h"
@@ -11,7 +12,7 @@ namespace KestrowLib {
 
 /// The minigames that the backend offers, one at a time: "LeftButton" and "RightButton" go through them, and
 /// "MinigameButton", which has the picture, opens the one that is seen. "LabelName" has its name where the texts know
-/// it.
+/// it. While they can't be reached "ButtonRetry" asks again.
 class WidgetMiniGameCarousel : public Node {
 public:
     static void Describe(engine::ClassBuilder<WidgetMiniGameCarousel>& type);
@@ -28,6 +29,7 @@ protected:
 
 private:
     engine::Task<> Load();
+    void ShowState(std::string_view shown);
     void Move(int places);
     void RefreshCarousel();
 
