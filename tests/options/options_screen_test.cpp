@@ -19,6 +19,8 @@ TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
     game.Run(1);
     ASSERT_TRUE(game.Tap("Options"));
     ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("options") != nullptr; }));
+    const auto everyButton = game.app->Scenes().Find("options")->Find("Options/Card/Main")->Children();
+    for (const auto& button : everyButton) button->SetActive(true);
     for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {2340, 1080}}) {
         SCOPED_TRACE(width);
         game.app->Get<engine::Screen>().Set(width, height, 0);

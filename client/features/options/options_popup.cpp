@@ -1,6 +1,7 @@
 #include "client/features/options/options_popup.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_shouter.h"
@@ -89,18 +90,18 @@ void OptionsPopup::Frame() {
 void OptionsPopup::Arrange() {
     const auto* const screen = group_->Transform().AsRect();
     fittedInto_ = screen ? screen->Size() : engine::Vec2();  // none before a camera sees it
+    const float room = fittedInto_.y > 0 ? fittedInto_.y : std::numeric_limits<float>::infinity();
     std::vector<RectTransform*> buttons;
     for (const auto& list : lists_)
         for (const auto& button : list ? list->Children() : std::vector<std::shared_ptr<SceneObject>>())
             if (auto* const place = button->Transform().AsRect(); place && button->IsActive())
                 if (list->IsActive()) buttons.push_back(place);
-    const bool lies = fittedInto_.x > fittedInto_.y;
     std::size_t columns = 1;
     float height = Place(buttons, columns) + frame_.y;
-    while (lies && columns < MostColumns && height > fittedInto_.y) height = Place(buttons, ++columns) + frame_.y;
+    while (columns < MostColumns && height > room) height = Place(buttons, ++columns) + frame_.y;
     const float widest = std::max(frame_.x, fittedInto_.x - 2 * SideRoom);
     card_->SetSizeDelta({std::min(float(columns) * frame_.x, widest), height});
-    const float scale = fittedInto_.y > 0 ? std::min(1.f, fittedInto_.y / height) : 1;
+    const float scale = std::min(1.f, room / height);
     card_->SetLocalScale({scale, scale, 1});
 }
 

@@ -35,8 +35,8 @@ protected:
     using OnTap = engine::Delegate<void()>;
     /// A button that leads nowhere is hidden. Without a key it keeps the text that it has.
     void Bind(engine::SceneObject* button, const char* captionKey, bool leadsSomewhere, OnTap onTap);
-    /// Puts the lists' buttons one below the other, and the card around them; in columns where a screen that lies isn't
-    /// high enough for that. A card that is still too high becomes smaller.
+    /// Puts the lists' buttons one below the other, and the card around them; in columns where the screen isn't high
+    /// enough for that. A card that is still too high becomes smaller.
     void FitCard(std::initializer_list<engine::SceneObject*> lists);
 
     engine::Ref<engine::CanvasGroup> group_;
