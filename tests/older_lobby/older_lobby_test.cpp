@@ -21,6 +21,7 @@
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/net/users/player_avatars.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
@@ -28,7 +29,6 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "engine/net/multiplayer_client.h"
-#include "engine/render/camera.h"
 #include "engine/scene/scene_reader.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/older_screens.h"
@@ -427,14 +427,8 @@ TEST(OlderLobbyOnTheScreen, TheBoxOfAdvertsCanBeTappedInItsFlightButNotThroughTh
                                                                 {{"delayMinInSec", 0}, {"delayMaxInSec", 0}}, {});
     game.Run(4);
     const auto tap = [&] {
-        game.Picture();  // older widgets take touches where they are seen
-        const engine::SceneObject* const box = game.app->Scenes().FindObject("AeroWidget");
-        ASSERT_TRUE(box);
-        auto& input = game.app->Get<engine::Input>();
-        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(box->Transform().Position());
-        input.Press(0, place);
-        game.Run(0.1);
-        input.Release(0, place);
+        ASSERT_TRUE(game.app->Scenes().FindObject("AeroWidget"));
+        game.Touch(*game.app->Scenes().FindObject("AeroWidget"));
         game.Run(0.5);
     };
     const auto isOpen = [] { return IPopups::Current().IsOpen("PopupWatchVideo"); };
@@ -493,6 +487,17 @@ TEST_F(OlderLobby, LeadsFromTheOwnFaceToOthers) {
     Touch(face);
     ASSERT_TRUE(game.Until([this] { return game.Tap("ChangeAvatar"); }));
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupStoreWebview"); }));
+}
+
+TEST_F(OlderLobby, ShowsANewFaceAtOnce) {
+    const auto asked = [this] {
+        const auto isPicture = [](const sandbox::BackendCall& call) { return call.path.ends_with("/picture"); };
+        return std::ranges::count_if(game.backend.Calls(), isPicture);
+    };
+    ASSERT_TRUE(game.Until([&] { return asked() > 0; }));
+    const auto former = asked();
+    SearchAndRefreshAvatars(GameClient::Get()->GetPlayerKestrowId());
+    EXPECT_TRUE(game.Until([&] { return asked() > former; }));
 }
 
 TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {

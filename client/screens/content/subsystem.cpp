@@ -28,13 +28,8 @@ namespace {
 class AvatarCache : public KestrowLib::IAvatarCache {
 public:
     void Forget(std::int64_t kestrowId, const std::string& avatarEndpoint) override {
-        using KestrowLib::AvatarType;
-        if (auto* downloads = KestrowLib::DownloadController::Instance())
-            for (const std::string& url : std::vector(KestrowLib::AvatarAddress::AskedOfGame(kestrowId)))
-                downloads->ClearFromCache(url);
-        for (const AvatarType type : {AvatarType::SmallAvatar, AvatarType::MediumAvatar, AvatarType::BigAvatar})
-            if (auto* downloads = KestrowLib::DownloadController::Instance())
-                downloads->ClearFromCache(KestrowLib::AvatarAddress::Of(kestrowId, avatarEndpoint, type));
+        for (const std::string& url : KestrowLib::AvatarAddress::All(kestrowId, avatarEndpoint))
+            if (auto* downloads = KestrowLib::DownloadController::Instance()) downloads->ClearFromCache(url);
     }
 };
 

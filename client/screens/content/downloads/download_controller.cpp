@@ -9,6 +9,7 @@
 #include "client/base/core/extensions/value_conversion.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/text/cipher_ext.h"
+#include "client/base/util/text/string_extensions.h"
 #include "client/screens/content/bundles/bundle_store.h"
 #include "client/screens/content/downloads/content_loader.h"
 #include "client/screens/content/downloads/download_cache.h"
@@ -383,6 +384,11 @@ void DownloadController::Remember(const Request& request, const DownloadContent&
 
 void DownloadController::KeepInMemory(const Request& request, const DownloadContent& content) {
     if (IsCacheType(request.cache, CacheType::InMemory)) memory_.Keep(request.hash, content.handle);
+}
+
+bool OnDownloadCacheCleared::IsOf(const std::string& url) const {
+    return !url.empty() &&
+           Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase(FileName, GenerateFileName(url));
 }
 
 void DownloadController::ClearFromCache(const std::string& url) {

@@ -18,10 +18,12 @@ class DownloadCache;
 enum class FileKind;
 
 struct DownloadEvent : Events::IManagedEvent {};
-/// A picture is to be fetched anew: whoever shows the one with this hash asks again.
+/// A picture is to be fetched anew: whoever shows the one from there asks again.
 struct OnDownloadCacheCleared : DownloadEvent {
     explicit OnDownloadCacheCleared(std::string fileName) : FileName(std::move(fileName)) {}
-    const std::string FileName;
+    bool IsOf(const std::string& url) const;
+
+    const std::string FileName;  ///< its hash
 };
 
 /// What a download gives: a handle to something that is shared, a text, or nothing when it was only to be stored.

@@ -1,7 +1,8 @@
 #include "client/screens/content/pictures/avatar_address.h"
 
-#include <algorithm>
 #include <map>
+#include <set>
+
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -11,6 +12,14 @@
 #include "engine/base/errors.h"
 
 namespace KestrowLib::AvatarAddress {
+namespace {
+
+/// Each was made for somebody who asks for the picture then.
+struct GameAddresses {
+    std::map<std::int64_t, std::set<std::string>> byUser;
+};
+
+}  // namespace
 
 std::string Of(std::int64_t userId, const std::string& avatarUrl, AvatarType type) {
     const std::string size = std::to_string(SizeOf(type));
@@ -28,26 +37,22 @@ std::string Of(std::int64_t userId, AvatarType type) {
     }
 }
 
-namespace {
-struct Asked {
-    std::map<std::int64_t, std::vector<std::string>> byUser;
-};
-std::vector<std::string>& AskedBy(std::int64_t userId) {
-    return engine::Application::Current().Get<Asked>().byUser[userId];
-}
-}  // namespace
-
 std::string OfGame(std::int64_t userId, const std::string& host, int pixels) {
     const std::string size = std::to_string(pixels);
-    std::string url =
+    const std::string url =
         Extensions::MiscExt::BuildURL(Extensions::MiscExt::Fmt("{0}/api/game/{1}/user/{2}/picture", host,
                                                                IGameClient::Current().IdVideoGame(), userId),
                                       {{"width", size}, {"height", size}});
-    auto& asked = AskedBy(userId);
-    if (std::ranges::find(asked, url) == asked.end()) asked.push_back(url);
+    engine::Application::Current().Get<GameAddresses>().byUser[userId].insert(url);
     return url;
 }
 
-const std::vector<std::string>& AskedOfGame(std::int64_t userId) { return AskedBy(userId); }
+std::vector<std::string> All(std::int64_t userId, const std::string& avatarUrl) {
+    const auto& older = engine::Application::Current().Get<GameAddresses>().byUser[userId];
+    std::vector<std::string> addresses(older.begin(), older.end());
+    for (const AvatarType type : {AvatarType::SmallAvatar, AvatarType::MediumAvatar, AvatarType::BigAvatar})
+        addresses.push_back(Of(userId, avatarUrl, type));
+    return addresses;
+}
 
 }  // namespace KestrowLib::AvatarAddress

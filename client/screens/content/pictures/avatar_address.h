@@ -25,8 +25,8 @@ std::string Of(std::int64_t userId, const std::string& avatarUrl, AvatarType typ
 std::string Of(std::int64_t userId, AvatarType type);
 /// The faces that one game has for its players, in any size.
 std::string OfGame(std::int64_t userId, const std::string& host, int pixels);
-/// All that were asked for since the program began.
-const std::vector<std::string>& AskedOfGame(std::int64_t userId);
+/// All under which the player's face may have come since the program began.
+std::vector<std::string> All(std::int64_t userId, const std::string& avatarUrl);
 
 }  // namespace AvatarAddress
 

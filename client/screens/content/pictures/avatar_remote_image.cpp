@@ -1,7 +1,6 @@
 #include "client/screens/content/pictures/avatar_remote_image.h"
 
-#include "client/base/util/text/cipher_ext.h"
-#include "client/base/util/text/string_extensions.h"
+#include "client/screens/content/downloads/download_controller.h"
 
 namespace KestrowLib {
 
@@ -27,10 +26,7 @@ void AvatarRemoteImage::OnDie() {
 }
 
 void AvatarRemoteImage::RefreshImage(const OnDownloadCacheCleared& event) {
-    using namespace Kestrow::SDK::Extensions;
-    if (!Resource().empty() &&
-        StringExtensions::EqualsIgnoreCase(event.FileName, CipherExt::GenerateFileName(Resource())))
-        SetSprite(std::string(Resource()), {}, true);
+    if (event.IsOf(Resource())) SetSprite(std::string(Resource()), {}, true);
 }
 
 }  // namespace KestrowLib

@@ -4,8 +4,6 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/engine/render_utils.h"
-#include "client/base/util/text/cipher_ext.h"
-#include "client/base/util/text/string_extensions.h"
 #include "client/screens/content/pictures/avatar_address.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/render/sprite_renderer.h"
@@ -62,26 +60,22 @@ void Avatar::InitImage(const std::string& url, const Look& look, float imageSize
             if (auto* scene = CurrentScene::Get()) scene->OpenPlayerProfile(kestrowId);
         });
     currentURL_ = url;
-    Download(imageSize, std::move(onCompleted));
+    imageSize_ = imageSize;
+    Download(std::move(onCompleted));
 }
 
 /// The player has another face now.
 void Avatar::Refresh(const OnDownloadCacheCleared& event) {
-    using namespace Kestrow::SDK::Extensions;
-    if (!currentURL_.empty() &&
-        StringExtensions::EqualsIgnoreCase(event.FileName, CipherExt::GenerateFileName(currentURL_)))
-        Download(AvatarSize > 0 ? AvatarSize : 150, {});
+    if (event.IsOf(currentURL_)) Download({});
 }
 
-void Avatar::Download(float imageSize, Completed onCompleted) {
-    const std::string url = currentURL_;
+void Avatar::Download(Completed onCompleted) {
     auto* const downloads = DownloadController::Instance();
     if (!downloads) return;
-    downloads->Download(
-        url, FileType::texture, CacheType::ApplicationLifeTimeMem, {},
-        {*this, [this, url, imageSize, onCompleted](const std::string&, const DownloadContent& content) {
-             if (currentURL_ == url) OnPicture(content, imageSize, onCompleted);
-         }});
+    const auto take = [this, url = currentURL_, onCompleted](const std::string&, const DownloadContent& content) {
+        if (currentURL_ == url) OnPicture(content, onCompleted);
+    };
+    downloads->Download(currentURL_, FileType::texture, CacheType::ApplicationLifeTimeMem, {}, {*this, take});
 }
 
 engine::Color Avatar::PictureColor() const {
@@ -89,7 +83,7 @@ engine::Color Avatar::PictureColor() const {
     return shown ? shown->Color() : pictureColor_;
 }
 
-void Avatar::OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted) {
+void Avatar::OnPicture(const DownloadContent& content, const Completed& onCompleted) {
     pictureColor_ = PictureColor();
     DestroyPic();
     const auto texture = content.As<Kestrow::SDK::Graphics::TextureSharedPointer>();
@@ -108,7 +102,7 @@ void Avatar::OnPicture(const DownloadContent& content, float imageSize, const Co
     const bool isMoved = AvatarImageOffset.x != 0 || AvatarImageOffset.y != 0;
     object.Transform().SetLocalPosition(isMoved ? engine::Vec3(AvatarImageOffset) : look_.position);
     object.Transform().SetLocalScale(
-        {look_.scale * imageSize / float(picture->Width()), look_.scale * imageSize / float(picture->Height()), 1});
+        {look_.scale * imageSize_ / float(picture->Width()), look_.scale * imageSize_ / float(picture->Height()), 1});
     object.Transform().SetAngle(look_.rotation);
     Extensions::MiscExt::SetSortingLayer(object, look_.sortingLayerName);
     Extensions::MiscExt::SetSortingOrder(object, look_.sortingOrder);

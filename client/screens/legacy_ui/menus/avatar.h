@@ -58,16 +58,17 @@ protected:
 private:
     std::string PictureHost() const;
     void ShowNobody();
-    void Download(float imageSize, Completed onCompleted);
+    void Download(Completed onCompleted);
     void Refresh(const OnDownloadCacheCleared& event);
     engine::Color PictureColor() const;
-    void OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted);
+    void OnPicture(const DownloadContent& content, const Completed& onCompleted);
 
     IOC::ServiceBridge<IBackendWebServiceEndpointResolverService> endpointResolver_;
     engine::Ref<engine::SceneObject> spriteDefault_, picture_;
     std::int64_t kestrowId_ = 0;
     Look look_;
     std::string currentURL_;
+    float imageSize_ = 0;
     engine::Color pictureColor_ = engine::Color::White();  ///< faded with its surroundings; also of the next one
     DownloadController::TextureHandle remoteTexture_;
 };

@@ -8,7 +8,6 @@
 #include "client/base/util/engine/render_utils.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/base/util/engine/transform_ext.h"
-#include "client/base/util/text/cipher_ext.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/content/texts/locale_codes.h"
@@ -131,8 +130,7 @@ void RemoteSprite::Reload() {
 }
 
 void RemoteSprite::RefreshSprite(const OnDownloadCacheCleared& event) {
-    using Kestrow::SDK::Extensions::CipherExt::GenerateFileName;
-    if (!resource_.empty() && EqualsIgnoreCase(event.FileName, GenerateFileName(resource_))) Reload();
+    if (event.IsOf(resource_)) Reload();
 }
 
 // Requests.
