@@ -114,7 +114,7 @@ TEST_F(Campaigns, ComeOneByOneEachSortOnce) {
     KestrowLib::Events::GlobalEventManager::AddListener<&Listener::OnKnock>(&listener);
     for (const char* name : {"A", "B", "A", "C", "B"}) Knock(name);
     app.Step(3);
-    EXPECT_THAT(Take(answers), ElementsAre("A no", "B no"));
+    EXPECT_THAT(Take(answers), ElementsAre("A yes", "B yes")) << "nothing has to come in place of the first ones";
     for (const char* answer : {"A yes", "B yes", "C yes"}) {
         EXPECT_TRUE(pages->isOpen);
         pages->OnClosed.InvokeSafe();

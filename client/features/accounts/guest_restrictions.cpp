@@ -1,7 +1,5 @@
 #include "client/features/accounts/guest_restrictions.h"
 
-#include <set>
-
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_current_scene.h"
@@ -68,15 +66,6 @@ const char* DecisionPoint(GuestUIMessages message) {
     }
 }
 
-/// Those whose answer is still awaited: another tap meanwhile asks for nothing new. Touches stay free, for the answer
-/// may wait for a campaign that the player has to answer first.
-std::set<std::string>& PointsAsked() {
-    struct Asked {
-        std::set<std::string> points;
-    };
-    return engine::Application::Current().Get<Asked>().points;
-}
-
 void ShowDefaultGuestMessage(GuestUIMessages message, GuestUIControler::OnAnswered onAnswer, bool cancelable) {
     using Kestrow::SDK::Extensions::EnumExtensions::ToString;
     const ILocales& texts = ILocales::Current();
@@ -132,9 +121,7 @@ void GuestUIControler::ShowGuestMessage(GuestUIMessages message, OnAnswered onAn
     if (isForbidden && ICurrentScene::Current().IsGame())
         return Node::ShowErrorMessage("GuestLogin.ActionForbiddenMergeNotInGame");
 
-    if (!PointsAsked().insert(point).second) return;
-    const auto onKnocked = [point, message, onAnswer, cancelable](bool isProcessed) {
-        PointsAsked().erase(point);
+    const auto onKnocked = [message, onAnswer, cancelable](bool isProcessed) {
         if (!isProcessed) ShowDefaultGuestMessage(message, onAnswer, cancelable);
     };
     ICampaigns::Current().KnockDecisionPoint(point, isForbidden ? clientData : engine::Table(),

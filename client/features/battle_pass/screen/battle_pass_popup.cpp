@@ -125,9 +125,7 @@ void BattlePassPopup::KnockHelpDecisionPoint() {
 }
 
 void BattlePassPopup::KnockBuyBattlePassDecisionPoint() {
-    if (std::exchange(*asksForPremium_, true)) return;  // a second knock would be told that there is nothing
-    const auto onAnswered = [asks = asksForPremium_](bool isProcessed) {
-        *asks = false;
+    const auto onAnswered = [](bool isProcessed) {
         if (isProcessed) return;
         const std::string text = KestrowLib::ILocales::Current().Get("PopupError.Purchase.ProductUnavailable");
         KestrowLib::IToasts::Current().FireInfoToast("", text);

@@ -37,7 +37,6 @@ private:
     Ref<engine::TextRenderer> titleText_, seasonText_, timerText_;
     Ref<Kestrow::SDK::UI::Button> closeButton_, premiumButton_, helpButton_;
     std::shared_ptr<const engine::Sprite> premiumSprite_, premiumSpriteWithoutPrizes_;  ///< of its button
-    std::shared_ptr<bool> asksForPremium_ = std::make_shared<bool>();  ///< outlives the window while it does
     std::int32_t shownSeason_ = 0;
     std::int64_t shownSeconds_ = -1;
 };

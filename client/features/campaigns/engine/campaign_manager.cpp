@@ -42,7 +42,10 @@ void CampaignManager::KnockDecisionPoint(KnockPtr knock) {
     if (isServing_)
         CoreLogger::Campaigns().Debug()("({0}) There seems to be an active campaign. Already knocking? {1}.", name,
                                         run_ && !run_->Knock().CampaignHandledKnock);
-    if ((run_ && run_->Knock().DecisionPoint == name) || std::ranges::any_of(queuedDecisions_, isSame)) return;
+    if ((run_ && run_->Knock().DecisionPoint == name) || std::ranges::any_of(queuedDecisions_, isSame)) {
+        knock->CampaignHandledKnock = true;  // by the answer to the first one: two taps aren't worth another one
+        return;
+    }
     if (isServing_) CoreLogger::Campaigns().Debug()("({0}) Enqueued.", name);
     queuedDecisions_.push_back(std::move(knock));
     if (!std::exchange(isServing_, true)) ServeKnocks();

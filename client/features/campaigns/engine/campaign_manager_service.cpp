@@ -188,7 +188,10 @@ void CampaignManagerService::Knock(KnockPtr knock) {
 /// One of a sort is enough.
 void CampaignManagerService::KnockInTurn(KnockPtr knock, ScreenMoment moment) {
     const auto isSame = [&](const KnockPtr& other) { return other->DecisionPoint == knock->DecisionPoint; };
-    if (std::ranges::any_of(waiting_, isSame)) return;
+    if (std::ranges::any_of(waiting_, isSame)) {
+        knock->CampaignHandledKnock = true;
+        return;
+    }
     const std::weak_ptr<KnockData> told = knock;
     waiting_.push_back(std::move(knock));
     Views::ScreenQueue::Current().Add(
