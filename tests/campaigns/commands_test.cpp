@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/guest_popups.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
@@ -73,6 +76,17 @@ TEST_F(Commands, LeadToATabOnceThePlayerIsFree) {
         popups.Close("PopupInbox");
         EXPECT_TRUE(ComesToTab(tab));
     }
+}
+
+/// As on a letter that promises the shop.
+TEST_F(Commands, LeadToATabAtOnceWhereThePlayerHasTappedForIt) {
+    const std::string plans = app.folder / "plans.json";
+    test_support::WriteFile(plans, R"({"PUSH": {"command": "open.store", "content": {"type": "coins"}}})");
+    backend.Options().campaigns = std::filesystem::relative(plans, backend.Options().data);
+    ASSERT_TRUE(KestrowLib::IPopups::Current().Open({.popup = "PopupInbox"}));
+    StartedGame::Run(1);
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("PUSH");
+    EXPECT_TRUE(ComesToTab("Shop"));
 }
 
 TEST_F(Commands, OpenOnlyAddressesOfTheWebAndTheStore) {

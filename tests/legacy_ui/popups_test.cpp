@@ -30,6 +30,12 @@ protected:
         return Node::FindPopup<T>(tag);
     }
     static int Count() { return int(PopupStack::Current().popups.size()); }
+    Vec2 SizeInPixels(const Popup& popup) {
+        const auto& place = static_cast<const engine::RectTransform&>(popup.Transform());
+        const float pixel =
+            engine::Camera::Main()->WorldView().height / float(screen.app.Get<engine::Screen>().Height());
+        return place.Size() * (place.WorldScale().y / pixel);
+    }
 
     test_support::GameScreen screen{270, 480};  // quickly drawn
 };
@@ -131,11 +137,6 @@ TEST_F(Popups, ComeAndGoAlsoWhenThoseWhoListenFail) {
 /// They were tiny on phones that lie. One that is too high for them is as high as the screen.
 TEST_F(Popups, AreAsLargeWhenThePhoneLies) {
     auto& size = screen.app.Get<engine::Screen>();
-    const auto sizeInPixels = [&size](const Popup& popup) {
-        const auto& place = static_cast<const engine::RectTransform&>(popup.Transform());
-        const float pixel = engine::Camera::Main()->WorldView().height / float(size.Height());
-        return place.Size() * (place.WorldScale().y / pixel);
-    };
     const PopupGeneric* question = nullptr;
     for (const bool lies : {false, true, false}) {  // also for one that is open when the phone is turned
         size.Set(lies ? 480 : 270, lies ? 270 : 480, 0);
@@ -145,13 +146,26 @@ TEST_F(Popups, AreAsLargeWhenThePhoneLies) {
             question = Node::FindPopup<PopupGeneric>();
         }
         screen.Run(0.1);
-        EXPECT_NEAR(sizeInPixels(*question).x, 600 * 0.375, 1) << lies;
+        EXPECT_NEAR(SizeInPixels(*question).x, 600 * 0.375, 1) << lies;
     }
     size.Set(480, 270, 0);
     static_cast<engine::RectTransform&>(question->Transform()).SetSizeDelta({600, 1100});
     size.Set(481, 270, 0);
     screen.Run(0.1);
-    EXPECT_LT(sizeInPixels(*question).y, 270);
+    EXPECT_LT(SizeInPixels(*question).y, 270);
+}
+
+TEST_F(Popups, FitTheScreenAlsoWhenItIsTurnedWhileTheyCome) {
+    auto& size = screen.app.Get<engine::Screen>();
+    size.Set(480, 270, 0);
+    screen.Step(2);
+    Node::ShowDialog("Title", "Text", {}, {.locale = false});
+    screen.Run(0.15);
+    const PopupGeneric& question = *Node::FindPopup<PopupGeneric>();
+    ASSERT_TRUE(question.IsOpening());
+    size.Set(270, 480, 0);
+    screen.Run(0.6);
+    EXPECT_NEAR(SizeInPixels(question).x, 600 * 0.375, 1);
 }
 
 TEST_F(Popups, TellWhichButtonWasPressed) {
