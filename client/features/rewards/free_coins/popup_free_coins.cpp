@@ -13,23 +13,16 @@
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/requests/requests.h"
-#include "engine/app/application.h"
-#include "engine/render/screen.h"
 
 namespace KestrowLib {
 namespace {
 
 constexpr const char* Sharing = "social.share";
-constexpr int ColumnsUpright = 2, ColumnsLying = 3;
-/// Around the buttons: on both sides together, and above and below.
-constexpr engine::Vec2 Margin{60, 150};
 constexpr float PopInSeconds = 1;
 
 }  // namespace
 
-void PopupFreeCoins::Describe(engine::ClassBuilder<PopupFreeCoins>& type) {
-    type.Base<Popup>().Field("buttons", &PopupFreeCoins::buttons_);
-}
+void PopupFreeCoins::Describe(engine::ClassBuilder<PopupFreeCoins>& type) { type.Base<PopupWithTiles>(); }
 
 void PopupFreeCoins::ShowData(const engine::Table& data) {
     isAdOptionEnabled_ = data["ad"] == engine::Value(true);
@@ -37,19 +30,19 @@ void PopupFreeCoins::ShowData(const engine::Table& data) {
 }
 
 void PopupFreeCoins::OnAwake() {
-    Popup::OnAwake();
+    PopupWithTiles::OnAwake();
     SetButtonInputs();
     ShowButton("ButtonVideo", false);
     ShowButton("ButtonShare", false);
 }
 
 void PopupFreeCoins::OnStart() {
-    Popup::OnStart();
+    PopupWithTiles::OnStart();
     GameRequests::RequestHaveRewardAction(Sharing, 1);
 }
 
 void PopupFreeCoins::RegisterServerCommands() {
-    Popup::RegisterServerCommands();
+    PopupWithTiles::RegisterServerCommands();
     SubscribeToServerExtension("lobby.haveRewardAction",
                                ServerExtensionHandler::Of<&PopupFreeCoins::CheckIfRewardIsAvailable>(this));
 }
@@ -104,23 +97,7 @@ void PopupFreeCoins::CheckIfRewardIsAvailable(const engine::GameServerObject& an
 
 void PopupFreeCoins::ShowButton(const char* name, bool isShown) {
     if (Button* const button = GetChildButton(name)) button->Object().SetActive(isShown);
-    Arrange();
-}
-
-void PopupFreeCoins::OnScreenSizeChanged() {
-    Popup::OnScreenSizeChanged();
-    Arrange();
-}
-
-void PopupFreeCoins::Arrange() {
-    if (!buttons_) return;
-    auto& card = dynamic_cast<engine::RectTransform&>(Transform());
-    const bool isLying = engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
-    const float step = buttons_->CellSize().x + buttons_->Spacing().x;
-    const float width = float(isLying ? ColumnsLying : ColumnsUpright) * step - buttons_->Spacing().x;
-    card.SetSize({width + Margin.x, card.Size().y});
-    buttons_->Rebuild();
-    card.SetSize({card.Size().x, buttons_->Height() + Margin.y});
+    FitCard();
 }
 
 }  // namespace KestrowLib

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/screens/legacy_ui/popups/popup.h"
-#include "client/screens/views/kit/layout_groups.h"
+#include "client/features/rewards/popup_with_tiles.h"
 
 namespace KestrowLib {
 
 /// Ways to coins that cost nothing: friends, a story for the social network as long as the game server pays for one,
 /// offers, videos. With the data {"ad": true} there are videos, if the network has any.
-class PopupFreeCoins : public Popup, public IShowsData {
+class PopupFreeCoins : public PopupWithTiles, public IShowsData {
 public:
     static void Describe(engine::ClassBuilder<PopupFreeCoins>& type);
 
@@ -17,16 +16,13 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
-    void OnScreenSizeChanged() override;
     void RegisterServerCommands() override;
 
 private:
     void SetButtonInputs();
     void CheckIfRewardIsAvailable(const engine::GameServerObject& answer);
     void ShowButton(const char* name, bool isShown);
-    void Arrange();
 
-    engine::Ref<Kestrow::SDK::UI::Layouts::GridLayoutGroup> buttons_;
     bool isAdOptionEnabled_ = false;
 };
 

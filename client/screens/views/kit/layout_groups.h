@@ -80,6 +80,7 @@ class GridLayoutGroup : public LayoutGroup {
 public:
     static void Describe(engine::ClassBuilder<GridLayoutGroup>& type);
 
+    int Columns() const { return columns_; }
     const engine::Vec2& CellSize() const { return cellSize_; }
     const engine::Vec2& Spacing() const { return spacing_; }
 
