@@ -12,9 +12,9 @@
 #include "client/base/util/engine/screen_utils.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/settings/project/scene_settings.h"
-#include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/servers/settings/server/room_settings.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/configured_bundles.h"
 #include "client/shell/waiting/splash_screen.h"
 
 namespace KestrowLib {
@@ -23,20 +23,6 @@ namespace {
 using Kestrow::SDK::Scenes::ScenesGroupData;
 using Settings::SceneSettings;
 
-void AddBundles(const std::string& loadingBundle, const std::vector<std::string>& bundles, TravelConfig& config) {
-    config.SetLoadingBundle(loadingBundle);
-    for (const std::string& bundle : bundles) config.AddMasterBundle(bundle);
-}
-
-/// What all games need there, and in the room that the player has joined.
-void AddBundlesOfAllGames(TravelConfig& config) {
-    const auto& settings = Settings::RoomBundleSettings::Current();
-    if (const auto* scene = settings.GetSceneByName(config.SceneName))
-        AddBundles(scene->LoadingBundleName, scene->SceneBundleNames, config);
-    if (const auto* room = settings.GetRoomByName(RoomInfo::Current().Name))
-        AddBundles(room->LoadingBundleName, room->RoomBundleNames, config);
-}
-
 /// What the server says that a scene needs, beside what the scene itself asks for. It has a list for this game, and an
 /// older one for all games, which counts for scenes that the former leaves out.
 void AddConfiguredContent(TravelConfig& config) {
@@ -44,9 +30,10 @@ void AddConfiguredContent(TravelConfig& config) {
     if (const auto* scene = RoomSettings::GetSceneByName(config.SceneName)) {
         for (const auto& wanted : scene->Resources.Locations)
             config.AddAddressableResource({{wanted.Tags, wanted.MergeMode, wanted.LoadInTravel}});
-        AddBundles(scene->LoadingBundleName, scene->SceneBundleNames, config);
+        GameBundleHelper::AddBundles(scene->LoadingBundleName, scene->SceneBundleNames, config);
     } else {
-        AddBundlesOfAllGames(config);
+        GameBundleHelper::AddBundlesFromSceneSettings(config);
+        GameBundleHelper::AddBundlesFromRoomSettings(RoomInfo::Current().Name, config);
     }
 }
 

@@ -259,7 +259,7 @@ void TextField::OnAwake() {
     Refresh();
 }
 
-void TextField::SetPlaceholderText() {
+void TextField::ShowPlaceholder() {
     shown_.clear();
     TextMesh().Style().font = placeholderFont_;
     TextMesh().SetColor(Lerp(textColor_, engine::Color::White(), PlaceholderPaleness));
@@ -290,7 +290,7 @@ void TextField::OnSubmitted() {
 }
 
 void TextField::ShowText(const std::string& text, const std::string& caret) {
-    if (text.empty() && caret.empty()) return SetPlaceholderText();
+    if (text.empty() && caret.empty()) return ShowPlaceholder();
     if (text + caret == shown_) return;
     shown_ = text + caret;
     TextMesh().Style().font = defaultFont_;

@@ -21,6 +21,8 @@ public:
     virtual void SetText(const std::string& text) = 0;
     /// Only that of the device's text box, which tells it back when it is written on.
     virtual void SetTextNative(const std::string& text) = 0;
+    /// Forgets what was written: the hint is seen again.
+    virtual void SetPlaceholderText() = 0;
     virtual void Clear() = 0;
     virtual void Submit() = 0;
     virtual void ShowKeyboard() = 0;
@@ -42,6 +44,7 @@ public:
     std::string GetText() const override { return text_; }
     void SetText(const std::string& text) override;
     void SetTextNative(const std::string& text) override { keyboard_.SetText(text); }
+    void SetPlaceholderText() override { SetText(""); }
     void Clear() override;
     void Submit() override;
     /// As soon as the device can.
@@ -132,6 +135,7 @@ public:
 
     void SetText(const std::string& text) override;
     void SetTextColor(const engine::Color& color) override;
+    bool IsPlaceHolding() const { return shown_.empty(); }
 
 protected:
     void OnAwake() override;
@@ -141,7 +145,7 @@ protected:
     void OnSubmitted() override;
 
 private:
-    void SetPlaceholderText();
+    void ShowPlaceholder();
     /// What has none loses its beginning.
     bool HasRoom() const;
 
