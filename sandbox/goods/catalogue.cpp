@@ -64,4 +64,15 @@ Value GoodsCatalogue::Describe(const Object& item) const {
     return told;
 }
 
+Value GoodsCatalogue::Describe(std::int64_t item) const {
+    Value told = Describe(Find(item));
+    if (item < PartOffset) return told;
+    Object& part = *told.If<Object>();
+    part.Set("id", item);
+    // Clients call a thing by the first of its tags that they know.
+    ValueList& tags = *part["equipmentTypes"].If<ValueList>();
+    tags.insert(tags.begin(), Object{{"id", "item.part"}});
+    return told;
+}
+
 }  // namespace sandbox

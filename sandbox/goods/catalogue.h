@@ -26,6 +26,8 @@ public:
 
     /// As the backend tells of it.
     engine::Value Describe(const engine::Table& item) const;
+    /// Also a part.
+    engine::Value Describe(std::int64_t item) const;
     std::string Translate(const engine::Value& texts) const;
 
 private:

@@ -218,14 +218,15 @@ void Goods::AddTo(BackendServices& services) {
     });
     services.AddForPlayer("GET", "/web/items/(\\d+)", [this](auto&, const Request& request) {
         const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
-        const Object& item = catalogue.Find(NumberInPath(request));
-        return item.IsEmpty() ? BackendReply{.status = 404} : BackendReply{.body = catalogue.Describe(item)};
+        const std::int64_t item = NumberInPath(request);
+        if (catalogue.Find(item).IsEmpty()) return BackendReply{.status = 404};
+        return BackendReply{.body = catalogue.Describe(item)};
     });
     services.AddForPlayer("GET", "/web/items", [this](auto&, const Request& request) {
         const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         ValueList items;
         for (const std::int64_t id : IdsOf(request))
-            if (const Object& item = catalogue.Find(id); !item.IsEmpty()) items.push_back(catalogue.Describe(item));
+            if (!catalogue.Find(id).IsEmpty()) items.push_back(catalogue.Describe(id));
         return BackendReply{.body = items};
     });
     services.AddForPlayer("POST", "/web/items/(\\d+)/buy", [this](PlayerRecord& player, const Request& request) {
@@ -315,8 +316,9 @@ void Goods::AddOlderCallsTo(BackendServices& services) {
     });
     add("GET", "item/(\\d+)", [this](auto&, const Request& request) {
         const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
-        const Object& item = catalogue.Find(NumberInPath(request));
-        return item.IsEmpty() ? BackendReply{.status = 404} : BackendReply{.body = catalogue.Describe(item)};
+        const std::int64_t item = NumberInPath(request);
+        if (catalogue.Find(item).IsEmpty()) return BackendReply{.status = 404};
+        return BackendReply{.body = catalogue.Describe(item)};
     });
     for (const bool isUse : {true, false})
         add("POST", isUse ? "inventory/(\\d+)/use" : "inventory/(\\d+)/unUse",

@@ -44,13 +44,8 @@ ValueList Payouts::Describe(const Object& prizes, const std::string& language) c
     for (const auto& [name, value] : prizes) {
         Object benefit{{"description", name}, {"type", "INTEGER"}, {"value", value}, {"amount", 1}};
         if (name == Item) {
-            Object item = TableOf(catalogue.Describe(catalogue.Find(value.ToInt64())));
-            if (value.ToInt64() >= GoodsCatalogue::PartOffset) {
-                item.Set("id", value);
-                item["equipmentTypes"].If<ValueList>()->push_back(Object{{"id", "item.part"}});
-            }
             benefit.Set("type", "ITEM");
-            benefit.Set("item", item);
+            benefit.Set("item", catalogue.Describe(value.ToInt64()));
         }
         benefits.push_back(benefit);
     }

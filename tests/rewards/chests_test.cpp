@@ -26,11 +26,14 @@ public:
         int taken = 0;
         while (Until([this] { return Get<IShowGiftService>().IsPopUpOpen(); }, 3)) {
             Wait(0.5);
+            lastTitle = TextOf("View/Title");
             taken += Tap("Collect");
             Until([this] { return !Get<IShowGiftService>().IsPopUpOpen(); }, 3);
         }
         return taken;
     }
+
+    std::string lastTitle;
 };
 
 TEST(ChestsTest, ComeToThePlayerAndOpenOnce) {
@@ -69,6 +72,7 @@ TEST(ChestsTest, HoldPartsOfWhatThePlayerHasNotYet) {
     game.Wait(1);
     ASSERT_TRUE(game.Tap("ButtonOpen"));
     EXPECT_EQ(game.TakeAll(), 3);
+    EXPECT_EQ(game.lastTitle, ILocales::Current().Get("CollectGiftPopup.Fragment")) << "no new pawn";
     EXPECT_EQ(goods.Count(game.Record(), PartOfWizard), partsOfWizard);
     EXPECT_EQ(goods.Count(game.Record(), PartOfSpring), 1);
 }
