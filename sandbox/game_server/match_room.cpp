@@ -315,10 +315,7 @@ void MatchRoom::StartWhenReady() {
 MatchRoom::Answer MatchRoom::OnRolledDice(Player& player, const Params&) {
     const bool isWaiting = IsOnTurn(player) && match_.Current().state == rules::State::PreparingMove;
     if (table_.rerollPrices.empty() || !isWaiting) return Refuse(ReasonOf(Refusal::WrongState));
-    const rules::Offer& rolled = match_.Available().front();
-    // Nobody would pay to throw a six away, and all would have to wait.
-    const bool isSix = rolled.roll.size() == 1 && rolled.roll.front().value == 6 && !rolled.movements.empty();
-    if (match_.Available().size() > 1 && !isSix) {
+    if (match_.Available().size() > 1) {
         network_.SetRoomVariables(*room_, {{"lastTurnTimer", TimerRecord(options_.rerollTime, true)}});
         turnEndsAt_ += options_.rerollTime;
     }
@@ -457,7 +454,7 @@ void MatchRoom::Update() {
     if (!IsRunning()) return;
     if (betRaise_.IsWaiting() && now >= botsAnswerAt_)
         for (const Player& bot : players_)
-            if (!bot.IsPerson()) AnswerBetRaise(bot, true);
+            if (!bot.IsPerson()) AnswerBetRaise(bot, rules::Bot::HasHope(match_, bot.zone));
     if (betRaise_.IsWaiting() && now >= betRaiseEndsAt_) EndBetRaise();
     Player& player = OnTurn();
     if (player.IsPlayedByServer()) {

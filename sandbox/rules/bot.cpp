@@ -1,5 +1,6 @@
 #include "sandbox/rules/bot.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace sandbox::rules {
@@ -59,6 +60,17 @@ int WorthOf(const Match& match, const Movement& movement) {
     return worth - danger * (4 + walked / 8);
 }
 
+/// Of the seat and its partner.
+int StepsToWin(const Match& match, int zone) {
+    int steps = 0;
+    for (const Seat& seat : match.Seats()) {
+        if (!match.Places().AreFriends(seat.zone, zone)) continue;
+        for (int id = 0; id < BoardSize::kPawnsPerZone; ++id)
+            steps += match.Places().Rules().board.StepsToGoal(match.Places().SquareOf({id, seat.zone}), seat.zone);
+    }
+    return steps;
+}
+
 }  // namespace
 
 const Movement& Bot::Choose(const Match& match) {
@@ -75,6 +87,13 @@ const Movement& Bot::Choose(const Match& match) {
         }
     }
     return *best;
+}
+
+/// Who has twice as far to go as somebody else wins one match in five.
+bool Bot::HasHope(const Match& match, int zone) {
+    const int own = StepsToWin(match, zone);
+    return std::ranges::none_of(match.Seats(),
+                                [&](const Seat& other) { return own > StepsToWin(match, other.zone) * 2; });
 }
 
 void Bot::Play(Match& match) {

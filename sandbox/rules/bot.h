@@ -19,6 +19,9 @@ public:
     /// Among what the match offers now.
     const Movement& Choose(const Match& match);
 
+    /// Whether the seat, or its pair, may well win yet. Nobody raises a bet on a lost match.
+    static bool HasHope(const Match& match, int zone);
+
 private:
     engine::Random random_;
     double skill_;

@@ -97,15 +97,21 @@ void Match::StartTurn(std::size_t seat) {
 void Match::RollDice() {
     status_.state = State::PreparingMove;
     Seat& seat = seats_[turn_];
-    const bool canReroll = seat.rerollsTaken < static_cast<int>(options_.rerollPrices.size());
-    seat.pending.assign(canReroll ? 2 : 1, Roll(Rules().dicePerRoll));
+    seat.pending.clear();
     available_.clear();
-    for (Roll& roll : seat.pending) {
-        for (Die& die : roll) die.value = dice_.Roll();
-        const bool doubles = Rules().IsDoubles(UnusedValues(roll));
-        const bool endsTurn = doubles && doublesInRow_ + 1 == kMaxDoublesInRow;  // whoever keeps it moves nothing
-        available_.push_back({roll, endsTurn ? std::vector<Movement>() : Allowed(InPlayWith(roll), doubles)});
-    }
+    AddRoll(seat);
+    const bool leadsOn = Rules().rollsBeforeMoving && Rules().IsDoubles(UnusedValues(seat.pending.front())) &&
+                         !available_.front().movements.empty();
+    // Nobody would pay to throw a six away, and all would have to wait for the answer.
+    if (!leadsOn && seat.rerollsTaken < static_cast<int>(options_.rerollPrices.size())) AddRoll(seat);
+}
+
+void Match::AddRoll(Seat& seat) {
+    Roll& roll = seat.pending.emplace_back(Rules().dicePerRoll);
+    for (Die& die : roll) die.value = dice_.Roll();
+    const bool doubles = Rules().IsDoubles(UnusedValues(roll));
+    const bool endsTurn = doubles && doublesInRow_ + 1 == kMaxDoublesInRow;  // whoever keeps it moves nothing
+    available_.push_back({roll, endsTurn ? std::vector<Movement>() : Allowed(InPlayWith(roll), doubles)});
 }
 
 /// Sixes that are rolled on first wait beside the new roll.

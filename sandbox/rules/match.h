@@ -107,6 +107,8 @@ private:
     void Begin(Action action);
     void StartTurn(std::size_t seat);
     void RollDice();
+    /// To those from which the seat accepts one.
+    void AddRoll(Seat& seat);
     Roll InPlayWith(const Roll& roll) const;
     std::vector<Movement> Allowed(const Roll& dice, bool mustOpenBridge) const;
     void PenaliseDoubles();

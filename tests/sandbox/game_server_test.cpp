@@ -699,6 +699,23 @@ TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
     EXPECT_EQ(bet(), 200) << "the match is over";
 }
 
+TEST_F(GameServerTest, RaisesNoBetWithABotThatHasNearlyLost) {
+    Player& ada = SitDown("ada", "TWO");
+    Until([&] { return ada.IsOnTurn(); });
+    rules::Match& match = MatchOf("ada");
+    const rules::SquareId goal = match.Places().Rules().board.Goal(ada.Own().GetInt("playerZone"));
+    for (const int pawnsInGoal : {3, 0}) {
+        rules::MatchOptions options = match.Options();
+        options.placed.clear();
+        for (int pawn = 0; pawn < pawnsInGoal; ++pawn) options.placed.push_back({{pawn, goal.zone}, goal});
+        match = rules::Match(options, rules::Dice(1));
+        match.Start();
+        ada.Ask("game.increaseBet", {{"coins", ada.Variable<GameServerObject>("r").GetLong("bel")}});
+        Pass(std::chrono::seconds(2));
+        EXPECT_EQ(ada.Variable<GameServerObject>("increaseBet").GetBool("allowed"), pawnsInGoal == 0);
+    }
+}
+
 TEST_F(GameServerTest, KnowsItsAdministrators) {
     Restart({.admins = {"ada", "2"}});
     for (const auto& [name, isAdmin] : {std::pair("ada", true), std::pair("bob", true), std::pair("eve", false)})

@@ -127,5 +127,30 @@ TEST(BotTest, LetsEverybodyWinNowAndThenWhereLittleIsAtStake) {
     }
 }
 
+TEST(BotTest, GivesUpHopeWhenItHasNearlyLostAndRarelyWinsThen) {
+    constexpr int kMatches = 200;
+    for (const Game game : {Game::Rudivirod, Game::Ludo}) {
+        int hopeless = 0, wonAfterAll = 0, lostInHope = 0;
+        for (int seed = 1; seed <= kMatches; ++seed) {
+            Match match({.game = game, .firstSeat = seed}, Dice(std::uint32_t(seed)));
+            Bot bot{std::uint32_t(seed)};
+            match.Start();
+            std::optional<int> first;  // without hope
+            std::map<int, bool> hopes;
+            while (!match.HasEnded()) {
+                for (const Seat& seat : match.Seats()) hopes[seat.zone] = Bot::HasHope(match, seat.zone);
+                for (const auto& [zone, hope] : hopes)
+                    if (!hope && !first) first = zone;
+                bot.Play(match);
+            }
+            hopeless += first.has_value();
+            wonAfterAll += first && match.IsWinner(*first);
+            for (const auto& [zone, hope] : hopes) lostInHope += hope && !match.IsWinner(zone);
+        }
+        EXPECT_LT(wonAfterAll, hopeless / 4);
+        EXPECT_LT(lostInHope, kMatches / 4) << "most know it one step before the other one wins";
+    }
+}
+
 }  // namespace
 }  // namespace sandbox::rules

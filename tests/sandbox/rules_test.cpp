@@ -301,6 +301,19 @@ TEST(Rules, SellOneRerollForEachPrice) {
     }
 }
 
+TEST(Rules, SellNothingInPlaceOfASixThatLeadsOn) {
+    Dice dice(1);
+    dice.FallNext(std::vector{6, 6, 6, 2});
+    Match match({.game = Game::Ludo, .rerollPrices = {10}}, dice);
+    match.Start();
+    std::vector<std::size_t> rolls{match.Available().size()};
+    for (int six = 0; six < 2; ++six) {
+        ASSERT_EQ(match.AcceptDice(0), Refusal::None);
+        rolls.push_back(match.Available().size());
+    }
+    EXPECT_EQ(rolls, (std::vector<std::size_t>{1, 1, 2})) << "the third one ends the turn";
+}
+
 TEST(Rules, TakeAFiveForTheForcedMovementThatUsesTwo) {
     Dice dice(1);
     dice.FallNext(std::vector{5, 5});
