@@ -154,9 +154,7 @@ private:
         Signals::Game::ReRollDecisionTakenSignal decision;
         decision.RejectedReRoll = !isOffered || random_.Below(2) == 0;
         Publish(decision);
-        if (decision.RejectedReRoll) co_return;
-        ++reRolls;
-        Get<Requests::IAcceptDiceRequest>().SendAsync(Get<Providers::IDiceIndexProvider>().DiceIndex);
+        reRolls += !decision.RejectedReRoll;
     }
     void OnTimer(const Signals::RoomVars::LastTimerChangedSignal& signal) {
         if (signal.IsReRoll) Get<Providers::IReRollStateProvider>().ActiveReRollTimer = true;

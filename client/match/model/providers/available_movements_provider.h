@@ -11,7 +11,6 @@ public:
 
     /// None when there is no such roll.
     virtual std::shared_ptr<Models::DiceRollToMovement> GetMovementsFromDiceIndex(int index) const = 0;
-    virtual bool AnyValidMovement() const = 0;
 
     virtual void OnAvailableMovementsReceived(Rolls rolls) = 0;
 };
@@ -22,7 +21,6 @@ public:
     static void Describe(engine::ClassBuilder<AvailableMovementsProvider>& type);
 
     std::shared_ptr<Models::DiceRollToMovement> GetMovementsFromDiceIndex(int index) const override;
-    bool AnyValidMovement() const override;
     void OnAvailableMovementsReceived(Rolls rolls) override;
 
 private:

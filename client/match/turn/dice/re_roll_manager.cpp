@@ -4,7 +4,6 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_match_tutorial.h"
-#include "client/match/turn/states/turn_state.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/currency_helper.h"
 
@@ -15,12 +14,9 @@ using namespace Domain::Signals;
 void ReRollManager::Describe(engine::ClassBuilder<ReRollManager>& type) {
     type.Base<Actor>()
         .Inject(&ReRollManager::signals_)
-        .Inject(&ReRollManager::diceIndex_)
         .Inject(&ReRollManager::offer_)
         .Inject(&ReRollManager::players_)
-        .Inject(&ReRollManager::movements_)
         .Inject(&ReRollManager::config_)
-        .Inject(&ReRollManager::acceptDice_)
         .Field("panel", &ReRollManager::panel_)
         .Field("price", &ReRollManager::price_)
         .Field("balance", &ReRollManager::balance_)
@@ -72,9 +68,7 @@ void ReRollManager::CheckForReRoll() {
     // All may have been bought. An offer that comes later is too late: the roll has been accepted without it.
     const bool isOffered = offer_->ActiveReRollTimer && GetCurrentReRollPrice(playerZone_) >= 0;
     isRollKept_ = !isOffered;
-    Enable(isOffered);
-    if (!isOffered && movements_->AnyValidMovement())
-        Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));
+    isOffered ? Enable(true) : PublishReRollDecision(true);
 }
 
 void ReRollManager::Enable(bool open) {
@@ -108,8 +102,7 @@ bool ReRollManager::EnoughCreditsForReRoll() const {
 
 void ReRollManager::ReRoll() {
     KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("REROLL");
-    PublishReRollDecision(false);  // the turn flow moves on to the next roll inside this call
-    Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));
+    PublishReRollDecision(false);
 }
 
 void ReRollManager::PublishReRollDecision(bool reject) {

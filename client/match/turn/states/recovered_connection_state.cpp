@@ -15,7 +15,7 @@ void RecoveredConnectionState::Build(GameStateMachine& machine) { machine_ = &ma
 engine::Task<> RecoveredConnectionState::Play(engine::CancellationToken run) {
     // The server's variables come together; the status is read before the others.
     co_await engine::NextFrame(run);
-    if (IMatchTutorial::Current().IsTutorialActive()) IsAccepted(destroyRookie_->SendAsync());
+    if (IMatchTutorial::Current().IsTutorialActive()) DontWaitFor(destroyRookie_->SendAsync());
     MatchSignals::ChangeDiceActivationStateSignal dice;
     dice.Activate = true;
     signals_->Publish(dice);

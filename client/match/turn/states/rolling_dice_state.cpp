@@ -17,10 +17,12 @@ engine::Task<> RollingDiceState::Play(engine::CancellationToken run) {
     SignalWait<MatchSignals::DiceClickedSignal> click(signals_.Service());
     signals_->Publish(MatchSignals::PrepareRollDiceSignal());
     const bool isReRoll = std::exchange(dice_->UpdateDice, false);
-    if (!isReRoll) {
+    if (isReRoll) {
+        DontWaitFor(acceptDice_->SendAsync(dice_->DiceIndex));  // with that the player pays
+    } else {
         dice_->DiceIndex = 0;
         co_await click.Next(run);
-        IsAccepted(rolledDice_->SendAsync());
+        DontWaitFor(rolledDice_->SendAsync());
     }
     // The dice spin until their values are there.
     co_await engine::Until([this] { return FindRoll() != nullptr; }, run);

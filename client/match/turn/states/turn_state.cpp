@@ -1,7 +1,6 @@
 #include "client/match/turn/states/turn_state.h"
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
-#include "client/match/model/requests/pending_calls.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
@@ -48,15 +47,6 @@ engine::Task<> TurnState::FinishAfter(engine::Task<> work, engine::CancellationT
         pawns_->RepositionAllPawns();
     }
     if (!run.IsCancelled()) Finish();
-}
-
-engine::Task<bool> IsAccepted(engine::Task<bool> request) {
-    try {
-        co_return co_await request;
-    } catch (const Requests::GameServerResultException& e) {
-        RudivirodLogger::Rudivirod().Warning()("[StateMachine] Refused by the server: {0}", e);
-    }
-    co_return false;
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game
