@@ -36,7 +36,7 @@ public:
         for (auto* dice : engine::Application::Current().Scenes().FindAll<Dices::DiceRollManager>())
             if (dice->CanRollDices()) return dice->ClickRollDicesAsLocalPlayer();
         const bool isHere = engine::Application::Current().Scenes().Find("match");
-        if (!isPlaying || !isHere || RollsAgain()) return;
+        if (!isPlaying || !isHere || RollsAgain() || KeepsRoll()) return;
         auto& input = Get<IBoardInput>();
         IBoardInput::Items offers = input.SelectableObjects();
         std::erase_if(offers, [&](const auto& item) { return !item || item->Priority() > offers.front()->Priority(); });
@@ -80,6 +80,15 @@ private:
                     return true;
                 }
         return false;
+    }
+
+    /// And one in four to keep these, where nothing is to be chosen.
+    bool KeepsRoll() {
+        const auto* const plate = engine::Application::Current().Scenes().FindObject("Safe/Hint/Plate");
+        auto* const button = plate ? plate->Get<engine::TapButton>() : nullptr;
+        if (!button || !button->IsInteractable() || random_.Below(4) != 0) return false;
+        button->Tap();
+        return true;
     }
 
     void OnStartedGame(const TandrelRudivirod::Domain::Signals::Game::StartedGameSignal&) {

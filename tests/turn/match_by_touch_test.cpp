@@ -41,10 +41,6 @@ TEST_P(ReRoll, IsBoughtByTouch) {
     int offers = 0, most = 0, atTheEnd = 0, deadButtons = 0;
     bool wasOffered = false;
     const auto playOn = [&] {
-        if (const auto* hint = match.Find("Front/Safe/Hint/Plate")) {
-            const auto* dice = match.Find("Front/Players/Place0")->GetAllInTree<Dices::DiceRollManager>(true).front();
-            deadButtons += hint->Get<engine::TapButton>()->IsInteractable() && !dice->CanRollDices();
-        }
         if (match.player.isPlaying) {
             const auto* seat = match.client.Get<Domain::Providers::IPlayersProvider>().GetReRollInfo(
                 match.client.Get<Domain::Providers::IPlayerStatusProvider>().GetLocalPlayerZone());
@@ -52,6 +48,10 @@ TEST_P(ReRoll, IsBoughtByTouch) {
         }
         const auto* panel = match.Find("Front/Players/ReRoll/Panel");
         const bool isOffered = panel && panel->IsActiveInHierarchy();
+        if (const auto* hint = match.Find("Front/Safe/Hint/Plate")) {
+            const auto* dice = match.Find("Front/Players/Place0")->GetAllInTree<Dices::DiceRollManager>(true).front();
+            deadButtons += hint->Get<engine::TapButton>()->IsInteractable() && !dice->CanRollDices() && !isOffered;
+        }
         if (isOffered && !std::exchange(wasOffered, isOffered) && ++offers % 2 == 0) {
             panel->GetAllInTree<engine::TapButton>().front()->Tap();
         }

@@ -1,8 +1,18 @@
 #include "client/match/ui/match_hint.h"
 
+#include "client/screens/fx/sound/audio_manager.h"
 #include "engine/anim/tween.h"
+#include "engine/scene/rect_transform.h"
 
 namespace TandrelRudivirod::Presentation {
+namespace {
+
+constexpr engine::Color OnButton = engine::Color::Hex(0x2B2140);
+/// Of the text, by look.
+constexpr engine::Color Colors[] = {engine::Color::White(), engine::Color::Hex(0xFFC94A), OnButton, OnButton};
+constexpr float Margins = 60, RoomForTick = 36;
+
+}  // namespace
 
 void MatchHint::Describe(ClassBuilder<MatchHint>& type) {
     type.Base<Actor>()
@@ -14,10 +24,13 @@ void MatchHint::Describe(ClassBuilder<MatchHint>& type) {
         .Inject(&MatchHint::pawns_)
         .Inject(&MatchHint::board_)
         .Inject(&MatchHint::rules_)
+        .Inject(&MatchHint::status_)
+        .Inject(&MatchHint::doubles_)
         .Field("plate", &MatchHint::plate_)
         .Field("text", &MatchHint::text_)
         .Field("button", &MatchHint::button_)
         .Field("dice", &MatchHint::dice_)
+        .Field("tick", &MatchHint::tick_)
         .Field("act", &MatchHint::act_)
         .Field("wait", &MatchHint::wait_);
 }
@@ -31,11 +44,13 @@ void MatchHint::OnStart() {
     signals_->Subscribe<&MatchHint::OnSelectablePawns>(this);
     signals_->Subscribe<&MatchHint::OnSelectedPawn>(this);
     signals_->Subscribe<&MatchHint::OnNoPawns>(this);
+    signals_->Subscribe<&MatchHint::OnBridgeHasToOpen>(this);
     signals_->Subscribe<&MatchHint::OnReRoll>(this);
+    signals_->Subscribe<&MatchHint::OnReRollDecision>(this);
+    signals_->Subscribe<&MatchHint::OnInterrupted>(this);
     signals_->Subscribe<&MatchHint::OnMovement>(this);
     signals_->Subscribe<&MatchHint::OnAutoMove>(this);
-    if (button_ && dice_)
-        button_->OnTap(engine::Delegate<void()>::Of<&Dices::DiceRollManager::ClickRollDicesAsLocalPlayer>(dice_.Get()));
+    if (button_) button_->OnTap(engine::Delegate<void()>::Of<&MatchHint::OnTap>(this));
     Say("");
 }
 
@@ -48,17 +63,32 @@ void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& si
         Say("");
 }
 
-/// The offer of other dice stands between the roll and the movement that it forces.
+void MatchHint::OnTap() {
+    if (!dice_) return;
+    look_ == Look::Keep ? dice_->KeepRolledDice() : dice_->ClickRollDicesAsLocalPlayer();
+}
+
+/// The offer of other dice stands between the roll and what it leads to.
 void MatchHint::OnFinishedDiceAnimation(const Domain::Signals::Game::FinishedDiceAnimationSignal& signal) {
     if (!signal.IsLocal || signal.IsAutoActive || !reRoll_->ActiveReRollTimer) return;
     const auto roll = movements_->GetMovementsFromDiceIndex(diceIndex_->DiceIndex);
     const auto pawns = roll ? roll->GetSelectablePawns() : std::vector<Domain::Models::Pawn>();
-    if (!pawns.empty() && roll->HasMandatoryMovement()) SayWhatIsForced(pawns.front().PawnId);
+    if (pawns.empty()) return SayThatNoPawnMoves();
+    if (roll->HasMandatoryMovement()) SayWhatIsForced(pawns.front().PawnId);
+}
+
+void MatchHint::EndOffer() {
+    if (look_ == Look::Keep) Wear(Look::Wait);
 }
 
 void MatchHint::OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal) {
     if (signal.SelectablePawns.empty()) return SayThatNoPawnMoves();  // there may still be other dice to buy
-    Say("Match.ChoosePawn", Look::Choose);
+    Say(signal.HasToOpenBridge ? "Match.OpenBridge" : "Match.ChoosePawn", Look::Choose);
+}
+
+void MatchHint::OnBridgeHasToOpen(const Domain::Signals::Game::BridgeHasToOpenSignal&) {
+    Say("Match.OpenBridge", Look::Choose);
+    Bounce();
 }
 
 void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal) {
@@ -67,9 +97,22 @@ void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& 
 }
 
 void MatchHint::SayThatNoPawnMoves() {
-    if (!AreAllAtHome()) return Say("Match.NoMove");
     const bool isLudo = rules_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
-    Say("Match.PawnLeavesWith", Look::Wait, {isLudo ? 6 : 5});
+    const bool isNews = DoDoublesEndTurn() ? SayOutcome(isLudo ? "Match.ThirdSix" : "Match.ThirdDoubles")
+                        : AreAllAtHome()   ? SayOutcome("Match.PawnLeavesWith", {isLudo ? 6 : 5})
+                                           : SayOutcome("Match.NoMove");
+    auto* const audio = KestrowLib::AudioManager::Instance();
+    if (audio && isNews) audio->PlaySound("pass-turn", true);
+}
+
+bool MatchHint::DoDoublesEndTurn() const {
+    const auto status = status_->Status();
+    if (!status) return false;
+    if (status->CurrentState == Domain::Models::GameStateType::END_TURN)
+        return status->EndTurnReason == Domain::Models::EndTurnReason::MAX_DICES_RULE;
+    const Domain::Models::Player* const player = status->GetCurrentPlayerPlaying();
+    const auto roll = movements_->GetMovementsFromDiceIndex(diceIndex_->DiceIndex);
+    return player && roll && doubles_->EndsTurn(player->DiceContainer, roll->DiceRoll);
 }
 
 /// Those that aren't in the goal yet.
@@ -87,7 +130,7 @@ bool MatchHint::AreAllAtHome() const {
 }
 
 void MatchHint::SayWhatIsForced(const Domain::Models::PawnId& pawn) {
-    Say(pawns_->IsPawnInSquare(pawn, {pawn.Zone, 0}) ? "Match.PawnComesOut" : "Match.OnlyMove");
+    SayOutcome(pawns_->IsPawnInSquare(pawn, {pawn.Zone, 0}) ? "Match.PawnComesOut" : "Match.OnlyMove");
     isForced_ = true;
 }
 
@@ -99,24 +142,45 @@ void MatchHint::OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) 
 void MatchHint::OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) {
     if (diceIndex_->UpdateDice) return;  // what was paid for rolls without a tap
     Say("Match.RollDice", Look::Button);
-    if (button_) button_->SetInteractable(true);
 }
 
-void MatchHint::Say(const std::string& textKey, Look look, const engine::ValueList& arguments) {
+bool MatchHint::SayOutcome(const std::string& textKey, const engine::ValueList& arguments) {
+    return Say(textKey, reRoll_->ActiveReRollTimer ? Look::Keep : Look::Wait, arguments);
+}
+
+bool MatchHint::Say(const std::string& textKey, Look look, const engine::ValueList& arguments) {
     isForced_ = false;
-    if (!plate_ || !text_) return;
-    if (button_) button_->SetInteractable(false);
+    if (!plate_ || !text_) return false;
     auto& text = *text_->Get<engine::TextRenderer>();
     const std::string before = text.Text();
     plate_->Object().SetActive(!textKey.empty());
     text.Style().richText = false;  // a name may be in it
-    static const engine::Color Colors[] = {engine::Color::White(), engine::Color::Hex(0xFFC94A),
-                                           engine::Color::Hex(0x2B2140)};
-    text.SetColor(Colors[std::size_t(look)]);
-    plate_->SetSprite(look == Look::Button ? act_ : wait_);
-    if (textKey.empty()) return text_->SetPlainText("");
+    Wear(look);
+    if (textKey.empty()) {
+        text_->SetPlainText("");
+        return false;
+    }
     text_->SetLabelText(textKey, arguments);
-    if (text.Text() == before) return;
+    const bool isNews = text.Text() != before;
+    if (isNews) Bounce();
+    return isNews;
+}
+
+void MatchHint::Wear(Look look) {
+    look_ = look;
+    const bool isButton = look == Look::Button || look == Look::Keep;
+    text_->Get<engine::TextRenderer>()->SetColor(Colors[std::size_t(look)]);
+    plate_->SetSprite(isButton ? act_ : wait_);
+    if (button_) button_->SetInteractable(isButton);
+    if (!tick_) return;
+    tick_->SetActive(look == Look::Keep);
+    const float room = look == Look::Keep ? RoomForTick : 0;
+    auto& place = *text_->Transform().AsRect();
+    place.SetAnchoredPosition({-room / 2, place.AnchoredPosition().y});
+    place.SetSizeDelta({-Margins - room, place.SizeDelta().y});
+}
+
+void MatchHint::Bounce() {
     engine::KillTweensOf(plate_->Transform());
     plate_->Transform().SetLocalScale({0.9f, 0.9f, 1});
     engine::ScaleTo(plate_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);

@@ -5,6 +5,7 @@
 #include "client/match/model/providers/available_movements_provider.h"
 #include "client/match/model/providers/pawns_provider.h"
 #include "client/match/model/providers/player_status_provider.h"
+#include "client/match/model/rules/double_dice_rule.h"
 #include "client/match/turn/dice/dice_index_provider.h"
 #include "client/match/turn/dice/dice_roll_manager.h"
 #include "client/match/turn/signals/turn_signals.h"
@@ -14,7 +15,9 @@
 namespace TandrelRudivirod::Presentation {
 
 /// Says what happens next: whose turn it is, what the player at this device can do, and what is done for them. "Roll
-/// the dice" is a button, which rolls them; only that looks like one.
+/// the dice" is a button, which rolls them. While other dice are for sale and nothing is to be chosen, a tap on what
+/// these ones lead to keeps them, so that nobody has to wait for the end of the offer. Nothing else looks like a
+/// button.
 class MatchHint : public Actor {
 public:
     static void Describe(ClassBuilder<MatchHint>& type);
@@ -23,14 +26,21 @@ protected:
     void OnStart() override;
 
 private:
-    enum class Look { Wait, Choose, Button };
-    /// Nothing without a key.
-    void Say(const std::string& textKey, Look look = Look::Wait, const engine::ValueList& arguments = {});
+    enum class Look { Wait, Choose, Button, Keep };
+    /// Nothing without a key. True for news.
+    bool Say(const std::string& textKey, Look look = Look::Wait, const engine::ValueList& arguments = {});
+    void Wear(Look look);
+    void Bounce();
+    /// What the roll leads to without a choice.
+    bool SayOutcome(const std::string& textKey, const engine::ValueList& arguments = {});
     /// Also says why, where that is easily said.
     void SayThatNoPawnMoves();
+    bool DoDoublesEndTurn() const;
     bool AreAllAtHome() const;
     /// There is one thing to do, which needs no tap.
     void SayWhatIsForced(const Domain::Models::PawnId& pawn);
+    /// The plate is a button.
+    void OnTap();
 
     void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
     void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&);
@@ -39,7 +49,11 @@ private:
     void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal);
     void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { SayThatNoPawnMoves(); }
+    void OnBridgeHasToOpen(const Domain::Signals::Game::BridgeHasToOpenSignal&);
     void OnReRoll(const Domain::StateMachines::Game::Signals::RejectedDiceSignal&) { Say(""); }
+    void OnReRollDecision(const Domain::Signals::Game::ReRollDecisionTakenSignal&) { EndOffer(); }
+    void OnInterrupted(const Domain::Signals::Game::ChangeDiceActivationStateSignal&) { EndOffer(); }
+    void EndOffer();
     void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&);
     /// A button in the same place says the rest.
     void OnAutoMove(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Say(""); }
@@ -52,11 +66,15 @@ private:
     ServiceBridge<Domain::Providers::IPawnsProvider> pawns_;
     ServiceBridge<Domain::Providers::IBoardProvider> board_;
     ServiceBridge<Domain::GameFramework::IGameModeLoader> rules_;
+    ServiceBridge<Domain::Providers::IStatusProvider> status_;
+    ServiceBridge<Domain::Systems::Rulesets::Common::IDoubleDiceRule> doubles_;
     Ref<engine::SpriteRenderer> plate_;
     Ref<KestrowLib::LocalizedLabel> text_;
     Ref<engine::TapButton> button_;
     Ref<Dices::DiceRollManager> dice_;  ///< of the player at this device
+    Ref<SceneObject> tick_;             ///< beside the text, while a tap keeps them
     std::shared_ptr<const engine::Sprite> act_, wait_;
+    Look look_ = Look::Wait;
     bool isLocalTurn_ = false;
     bool isForced_ = false;
 };

@@ -3,6 +3,8 @@
 #include "client/match/model/rules/dice_stack.h"
 #include "client/match/model/rules/end_game_rule.h"
 #include "client/match/model/rules/publish_selectable_pawns_rule.h"
+#include "sandbox/game_server/match_records.h"
+#include "sandbox/rules/bot.h"
 #include "tests/match/match_services.h"
 
 namespace TandrelRudivirod::Domain {
@@ -32,6 +34,33 @@ TEST(DoubleDiceRule, DependsOnTheGame) {
         EXPECT_EQ(Classic::DoubleDiceRule().IsDoubles(roll), classic);
         EXPECT_EQ(Ludo::DoubleDiceRule().IsDoubles(roll), ludo);
     }
+}
+
+/// Players are told before they decide about another roll. The server has the last word.
+TEST(DoubleDiceRule, KnowsWhichRollEndsTheTurn) {
+    using namespace sandbox::rules;
+    const auto play = [](Game game, const Common::IDoubleDiceRule& rule) {
+        int ends = 0;
+        for (std::uint32_t seed = 1; seed <= 20; ++seed) {
+            Match match({.game = game, .seats = 4}, sandbox::rules::Dice(seed));
+            Bot bot(seed);
+            match.Start();
+            while (!match.HasEnded()) {
+                const auto status = GameStatus::CreateOrNull(sandbox::MatchRecords(match).Status());
+                const auto& dice = status->GetCurrentPlayerPlaying()->DiceContainer;
+                const auto& rolls = dice.PendingDiceRoll.DiceRoll;
+                const bool isLast = !rolls.empty() && rule.EndsTurn(dice, rolls.front());
+                bot.Play(match);
+                const bool hasEnded = match.Current().action == Action::AcceptDice &&
+                                      match.Current().endTurnReason == sandbox::rules::EndTurnReason::MaxDices;
+                ends += hasEnded;
+                ASSERT_EQ(isLast, hasEnded) << "seed " << seed << ", step " << match.Current().step;
+            }
+        }
+        EXPECT_GT(ends, 0);
+    };
+    play(Game::Rudivirod, Classic::DoubleDiceRule());
+    play(Game::Ludo, Ludo::DoubleDiceRule());
 }
 
 class Rules : public MatchServices {

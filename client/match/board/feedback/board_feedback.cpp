@@ -5,6 +5,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/match/board/pawns/pawn_view.h"
 #include "client/match/board/pieces/board_piece.h"
+#include "client/screens/fx/sound/audio_manager.h"
 #include "engine/render/camera.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -126,7 +127,10 @@ void BoardFeedback::Clear() {
 
 void BoardFeedback::OnBridge(const Game::BoardBridgeHighlightSignal& signal) {
     BoardPiece* piece = positions_->GetBoardPiece(signal.Square);
-    if (piece && piece->IsHighlighted() != signal.Enable) piece->DrawBridgeHighlight(signal.Enable);
+    if (!piece || piece->IsHighlighted() == signal.Enable) return;
+    piece->DrawBridgeHighlight(signal.Enable);
+    auto* const audio = KestrowLib::AudioManager::Instance();
+    if (audio && !signal.Enable) audio->PlaySound("bridge_broken", false);  // one that is made sounds when it arrives
 }
 
 std::vector<MovementIndicator*> BoardFeedback::ShownIndicators() const {

@@ -16,6 +16,37 @@ float SquaredDistance(const ISelectableItem& item, engine::Vec3 place) {
     return nearest;
 }
 
+/// Of several the one that is nearest for its size.
+ISelectableItem* FindUnder(const IBoardInput::Items& items, engine::Vec3 place) {
+    ISelectableItem* found = nullptr;
+    float nearest = 1;
+    for (const auto& item : items) {
+        if (!item) continue;
+        for (const TouchSpot& spot : item->Spots()) {
+            const float distance = (spot.middle - place).Xy().Length() / spot.radius;
+            if (distance >= nearest) continue;
+            nearest = distance;
+            found = item.Get();
+        }
+    }
+    return found;
+}
+
+/// Of the most urgent kind the nearest.
+ISelectableItem* FindInReach(const IBoardInput::Items& items, engine::Vec3 place) {
+    ISelectableItem* best = nullptr;
+    float bestDistance = 0;
+    for (const auto& item : items) {
+        if (!item) continue;
+        const float distance = SquaredDistance(*item, place);
+        if (distance > item->FirstCenter() / Unit * 0.5f) continue;
+        if (best && (bestDistance < distance || item->Priority() > best->Priority())) continue;
+        best = item.Get();
+        bestDistance = distance;
+    }
+    return best;
+}
+
 }  // namespace
 
 void BoardInput::AddSelectableObjects(const Items& items) {
@@ -44,35 +75,11 @@ void BoardInput::Unselect() {
     if (chosen) chosen->Unselect(false);
 }
 
-/// Of several the one that is nearest for its size.
-ISelectableItem* BoardInput::FindUnder(engine::Vec3 place) const {
-    ISelectableItem* found = nullptr;
-    float nearest = 1;
-    for (const auto& item : items_) {
-        if (!item) continue;
-        for (const TouchSpot& spot : item->Spots()) {
-            const float distance = (spot.middle - place).Xy().Length() / spot.radius;
-            if (distance >= nearest) continue;
-            nearest = distance;
-            found = item.Get();
-        }
-    }
-    return found;
-}
-
 void BoardInput::Touch(engine::Vec3 place) {
-    if (auto* const under = FindUnder(place)) return Select(*under);
-    engine::Ref<ISelectableItem> best;
-    float bestDistance = 0;
-    for (const auto& item : items_) {
-        if (!item) continue;
-        const float distance = SquaredDistance(*item, place);
-        if (distance > item->FirstCenter() / Unit * 0.5f) continue;
-        if (best && (bestDistance < distance || item->Priority() > best->Priority())) continue;
-        best = item;
-        bestDistance = distance;
-    }
-    if (best) return Select(*best);
+    if (auto* const item = FindUnder(items_, place)) return Select(*item);
+    if (auto* const item = FindUnder(refused_, place)) return item->Refuse();
+    if (auto* const item = FindInReach(items_, place)) return Select(*item);
+    if (auto* const item = FindInReach(refused_, place)) return item->Refuse();
     if (!items_.empty() && selected_ && selected_->AllowCancel()) {
         Unselect();
         CancelPerformed.InvokeSafe();

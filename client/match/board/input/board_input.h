@@ -18,6 +18,8 @@ public:
 
     virtual void AddSelectableObjects(const Items& items) = 0;
     virtual void RemoveSelectableObjects(const Items& items) = 0;
+    /// Those that a player may take for something to choose. They stay until others are set.
+    virtual void SetRefusedObjects(const Items& items) = 0;
     virtual void Select(ISelectableItem& item) = 0;
     virtual void Unselect() = 0;
     /// Forgets the choice without telling it.
@@ -34,6 +36,7 @@ class BoardInput : public IBoardInput {
 public:
     void AddSelectableObjects(const Items& items) override;
     void RemoveSelectableObjects(const Items& items) override;
+    void SetRefusedObjects(const Items& items) override { refused_ = items; }
     void Select(ISelectableItem& item) override;
     void Unselect() override;
     void ResetSelectedObject() override { selected_ = nullptr; }
@@ -41,9 +44,7 @@ public:
     void Touch(engine::Vec3 place) override;
 
 private:
-    ISelectableItem* FindUnder(engine::Vec3 place) const;
-
-    Items items_;
+    Items items_, refused_;
     engine::Ref<ISelectableItem> selected_;
 };
 

@@ -32,6 +32,8 @@ public:
     virtual void Select() = 0;
     /// With the flag only the item itself forgets; nobody is told.
     virtual void Unselect(bool changeFlagOnly) = 0;
+    /// It was touched, but can't be chosen now, and says why.
+    virtual void Refuse() {}
 };
 
 }  // namespace TandrelRudivirod::Presentation

@@ -27,6 +27,8 @@ void PawnCreator::OnStart() {
     Actor::OnStart();
     signals_->Subscribe<&PawnCreator::OnStartedGame>(this);
     signals_->Subscribe<&PawnCreator::OnSelectablePawns>(this);
+    signals_->Subscribe<&PawnCreator::OnMovement>(this);
+    signals_->Subscribe<&PawnCreator::OnAutoMove>(this);
 }
 
 engine::Task<> PawnCreator::CreatePawns() {
@@ -57,14 +59,19 @@ PawnView& PawnCreator::Create(const Domain::Models::Pawn& pawn) {
 
 void PawnCreator::OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal) {
     input_->RemoveSelectableObjects(std::exchange(selectablePawns_, {}));
-    for (const auto& pawn : signal.SelectablePawns) {
-        const auto view = std::find_if(allPawns_.begin(), allPawns_.end(), [&](const auto& known) {
-            return known && known->StatesController().Pawn().PawnId == pawn.PawnId;
-        });
-        if (view != allPawns_.end()) selectablePawns_.push_back(view->Get());
+    IBoardInput::Items refused;
+    for (const auto& view : allPawns_) {
+        if (!view) continue;
+        const Domain::Models::PawnId pawn = view->StatesController().Pawn().PawnId;
+        const bool isListed = std::ranges::count(signal.SelectablePawns, pawn, &Domain::Models::Pawn::PawnId) > 0;
+        if (isListed)
+            selectablePawns_.push_back(view.Get());
+        else if (signal.HasToOpenBridge && pawn.Zone == signal.SelectablePawns.front().PawnId.Zone)
+            refused.push_back(view.Get());
     }
     input_->ResetSelectedObject();
     input_->AddSelectableObjects(selectablePawns_);
+    input_->SetRefusedObjects(refused);
 }
 
 }  // namespace TandrelRudivirod::Presentation

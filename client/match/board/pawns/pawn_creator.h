@@ -9,12 +9,14 @@
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/model/composition/game_mode_controller.h"
 #include "client/match/model/model/game_signals.h"
+#include "client/match/turn/signals/turn_signals.h"
 
 namespace TandrelRudivirod::Presentation {
 
 class PawnView;
 
 /// Puts all pawns of the match on the board, below its own object, and offers those to the touch that may be chosen.
+/// The player's others say why they can't be while a bridge has to be opened.
 class PawnCreator : public Actor {
 public:
     static void Describe(ClassBuilder<PawnCreator>& type);
@@ -25,6 +27,8 @@ protected:
 private:
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&) { CreatePawns(); }
     void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
+    void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) { input_->SetRefusedObjects({}); }
+    void OnAutoMove(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { input_->SetRefusedObjects({}); }
     engine::Task<> CreatePawns();
     PawnView& Create(const Domain::Models::Pawn& pawn);
 

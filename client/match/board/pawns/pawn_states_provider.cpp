@@ -20,7 +20,7 @@ PawnStatesProvider::PawnStatesProvider(PawnStatesController& controller)
       KillEnemy(ActiveContainer::CreateInstance<KillEnemyState>()),
       Move(ActiveContainer::CreateInstance<MoveState>()),
       SaveBoxReached(std::make_shared<ArrivalState>(MovementSideEffect::MOVE_TO_SAFE)),
-      Selected(std::make_shared<SelectedState>()),
+      Selected(ActiveContainer::CreateInstance<SelectedState>()),
       SelectionReady(std::make_shared<SelectionReadyState>()),
       StayAtHome(std::make_shared<ArrivalState>(MovementSideEffect::BLOCKED_HOME)) {
     for (const auto& state : GetStates()) std::static_pointer_cast<PawnState>(state)->Data() = &controller;

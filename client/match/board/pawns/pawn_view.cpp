@@ -266,4 +266,9 @@ void PawnView::Unselect(bool changeFlagOnly) {
     if (!changeFlagOnly) controller_->Unselect();
 }
 
+void PawnView::Refuse() {
+    controller_->Figure().Feedback->Play(Domain::Models::MovementSideEffect::BLOCKED_SQUARE);
+    signals_->Publish(Game::BridgeHasToOpenSignal());
+}
+
 }  // namespace TandrelRudivirod::Presentation

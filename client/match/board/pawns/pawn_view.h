@@ -49,6 +49,7 @@ public:
     std::string SelectionGroup() const override { return "PawnView"; }
     void Select() override;
     void Unselect(bool changeFlagOnly) override;
+    void Refuse() override;
     bool IsSelected() const { return isSelected_; }
     /// What no sign may cover while the pawn is chosen.
     const engine::Renderer& IndicatorSaveZone() const { return *indicatorSaveZone_; }

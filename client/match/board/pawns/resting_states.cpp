@@ -40,7 +40,10 @@ void SelectionReadyState::Enter() {
 }
 void SelectionReadyState::Exit() { Figure().OnSelectionStateChanged(false); }
 
+void SelectedState::Describe(engine::ClassBuilder<SelectedState>& type) { type.Inject(&SelectedState::sounds_); }
+
 void SelectedState::Enter() {
+    sounds_->PlaySound(ZuruvevShouterKeys::GameTap02);
     Figure().AnimationPlayer->Play(AnimationId::SELECTEDSTATE, false);
     Figure().OnSelectedEvent(true);
 }

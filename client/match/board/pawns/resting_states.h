@@ -26,8 +26,12 @@ public:
 /// The player chose it.
 class SelectedState : public PawnState {
 public:
+    static void Describe(engine::ClassBuilder<SelectedState>& type);
     void Enter() override;
     void Exit() override;
+
+private:
+    KestrowLib::IOC::ServiceBridge<Application::Shouter::ISoundManager> sounds_;
 };
 
 /// Shows one side effect of the movement that ended: blocked at home, a bridge, the corridor, a safe square.

@@ -32,6 +32,8 @@ struct PlayersChangeSignal : Signal {
 struct SelectablePawnsSignal : Signal {
     std::vector<Models::Pawn> SelectablePawns;
     std::shared_ptr<Models::DiceRollToMovement> DiceRollToMovement;
+    /// Doubles want that before anything else: the pawns are those that can.
+    bool HasToOpenBridge = false;
 };
 
 }  // namespace TandrelRudivirod::Domain::Signals::Game

@@ -7,11 +7,13 @@ namespace TandrelRudivirod::Domain::Systems::Rulesets {
 
 namespace Common {
 
-/// Which rolls count as doubles.
+/// Which rolls count as doubles, and how many of them a turn may have.
 class IDoubleDiceRule : public KestrowLib::IOC::IService {
 public:
     /// False for a roll without dice.
     virtual bool IsDoubles(const Models::DiceRoll& roll) const = 0;
+    /// Whether this one, rolled by a seat with these dice, is the third in a row, which ends the turn.
+    virtual bool EndsTurn(const Models::DiceContainer& dice, const Models::DiceRoll& roll) const = 0;
 };
 
 }  // namespace Common
@@ -22,6 +24,7 @@ namespace Classic {
 class DoubleDiceRule : public Common::IDoubleDiceRule {
 public:
     bool IsDoubles(const Models::DiceRoll& roll) const override;
+    bool EndsTurn(const Models::DiceContainer& dice, const Models::DiceRoll& roll) const override;
 };
 
 }  // namespace Classic
@@ -32,6 +35,7 @@ namespace Ludo {
 class DoubleDiceRule : public Common::IDoubleDiceRule {
 public:
     bool IsDoubles(const Models::DiceRoll& roll) const override;
+    bool EndsTurn(const Models::DiceContainer& dice, const Models::DiceRoll& roll) const override;
 };
 
 }  // namespace Ludo

@@ -4,8 +4,11 @@ namespace TandrelRudivirod::Domain::Systems::Rulesets {
 
 void Classic::PublishSelectablePawnsRule::Execute(std::vector<Models::Pawn> selectablePawns,
                                                   std::shared_ptr<Models::DiceRollToMovement> movements) {
+    const bool hasToOpenBridge =
+        !selectablePawns.empty() && doubles_->IsDoubles(movements->DiceRoll) && movements->HasToRemoveBridge();
     signals_->Publish(Signals::Game::SelectablePawnsSignal{.SelectablePawns = std::move(selectablePawns),
-                                                           .DiceRollToMovement = std::move(movements)});
+                                                           .DiceRollToMovement = std::move(movements),
+                                                           .HasToOpenBridge = hasToOpenBridge});
 }
 
 void Ludo::PublishSelectablePawnsRule::Execute(std::vector<Models::Pawn> selectablePawns,
@@ -21,7 +24,7 @@ void Ludo::PublishSelectablePawnsRule::Execute(std::vector<Models::Pawn> selecta
 namespace TandrelRudivirod::Domain::Systems::Rulesets::Classic {
 
 void PublishSelectablePawnsRule::Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type) {
-    type.Inject(&PublishSelectablePawnsRule::signals_);
+    type.Inject(&PublishSelectablePawnsRule::signals_).Inject(&PublishSelectablePawnsRule::doubles_);
 }
 
 }  // namespace TandrelRudivirod::Domain::Systems::Rulesets::Classic
@@ -29,9 +32,7 @@ void PublishSelectablePawnsRule::Describe(engine::ClassBuilder<PublishSelectable
 namespace TandrelRudivirod::Domain::Systems::Rulesets::Ludo {
 
 void PublishSelectablePawnsRule::Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type) {
-    type.Base<Classic::PublishSelectablePawnsRule>()
-        .Inject(&PublishSelectablePawnsRule::doubles_)
-        .Inject(&PublishSelectablePawnsRule::status_);
+    type.Base<Classic::PublishSelectablePawnsRule>().Inject(&PublishSelectablePawnsRule::status_);
 }
 
 }  // namespace TandrelRudivirod::Domain::Systems::Rulesets::Ludo

@@ -28,6 +28,9 @@ public:
     void Execute(std::vector<Models::Pawn> selectablePawns,
                  std::shared_ptr<Models::DiceRollToMovement> movements) override;
 
+protected:
+    KestrowLib::IOC::ServiceBridge<Common::IDoubleDiceRule> doubles_;
+
 private:
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
 };
@@ -45,7 +48,6 @@ public:
                  std::shared_ptr<Models::DiceRollToMovement> movements) override;
 
 private:
-    KestrowLib::IOC::ServiceBridge<Common::IDoubleDiceRule> doubles_;
     KestrowLib::IOC::ServiceBridge<Providers::IStatusProvider> status_;
 };
 

@@ -147,6 +147,10 @@ void DiceRollManager::ReRollDices() {
         if (die) die->RollDice();
 }
 
+void DiceRollManager::KeepRolledDice() {
+    if (reRoll_) reRoll_->PublishReRollDecision(true);
+}
+
 void DiceRollManager::UseDice(int value) {
     for (const auto& die : dices_) {
         if (!die || die->IsUsed() || die->CurrentValue() != value) continue;

@@ -41,6 +41,8 @@ public:
     /// Of the dice buttons and the re-roll button.
     void ClickRollDicesAsLocalPlayer();
     void ReRollDices();
+    /// The player doesn't want others.
+    void KeepRolledDice();
     bool CanRollDices() const { return canRollDices_; }
 
     /// The local player tapped the dice.

@@ -1,0 +1,103 @@
+#include <gmock/gmock.h>
+
+#include "client/match/board/pawns/pawn_view.h"
+#include "engine/render/text_renderer.h"
+#include "sandbox/game_server/match_room.h"
+#include "tests/match/match_services.h"
+#include "tests/support/match_on_screen.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using Domain::GameFramework::GameMode;
+using sandbox::rules::PawnId;
+using sandbox::rules::SquareId;
+
+/// A match that the player at the screen begins, with pawns and dice as a test wants them. Their own zone is 0.
+class MatchHintTest : public testing::Test {
+protected:
+    void Deal(GameMode mode, const char* table, std::vector<std::pair<PawnId, SquareId>> placed,
+              const std::vector<int>& dice) {
+        auto& server = match.client.server;
+        server.Options().firstSeat = 0;
+        match.SitDown(table, mode);
+        sandbox::MatchRoom* room = nullptr;
+        ASSERT_TRUE(match.client.Until([&] { return (room = server.FindMatch(*server.People().Find("ada"))); }));
+        sandbox::rules::MatchOptions options = room->TheMatch().Options();
+        options.firstSeat = 0;
+        options.placed = std::move(placed);
+        sandbox::rules::Dice hand(1);
+        hand.FallNext(dice);
+        room->TheMatch() = sandbox::rules::Match(options, hand);
+        server.Network().SetRoomVariables(*room->Room(), {{"board", sandbox::MatchRecords(room->TheMatch()).Board()}});
+        ASSERT_TRUE(match.client.Until([this] { return match.player.isPlaying; }));
+    }
+    engine::TapButton& Plate() { return *match.Find("Front/Safe/Hint/Plate")->Get<engine::TapButton>(); }
+    std::string Words() { return match.Find("Front/Safe/Hint/Plate/Text")->Get<engine::TextRenderer>()->Text(); }
+    bool Says(const std::string& words, double seconds = 5) {
+        return match.client.Until([&] { return Words() == words; }, seconds);
+    }
+    void Roll() {
+        ASSERT_TRUE(Says("Roll the dice", 10));
+        Plate().Tap();
+    }
+    int ZoneOnTurn() { return match.client.Get<Domain::Providers::IStatusProvider>().Status()->PlayerTurnZone; }
+    void TouchPawn(int id) {
+        const auto* pawn = match.client.Get<Domain::StateMachines::Pawns::IPawnInstancesProvider>()
+                               .GetInstance({id, 0})
+                               .Object->Get<PawnView>();
+        match.client.Get<IBoardInput>().Touch(pawn->ClickCenters().front()->Position());
+    }
+
+    test_support::MatchOnScreen match;
+};
+
+/// Nobody has to wait for the end of an offer that they don't want.
+TEST_F(MatchHintTest, ATapOnWhatTheDiceLeadToKeepsThem) {
+    match.client.server.Options().tables["TWO"].rerollPrices = {10};
+    Deal(GameMode::Ludo, "TWO", {}, {3, 2});
+    Roll();
+    ASSERT_TRUE(Says("A pawn leaves home with a\u00A06"));
+    match.client.Run(0.5);
+    ASSERT_TRUE(Plate().IsInteractable());
+    Plate().Tap();
+    EXPECT_FALSE(Plate().IsInteractable()) << "once";
+    EXPECT_TRUE(match.client.Until([this] { return ZoneOnTurn() != 0; }, 2));
+}
+
+TEST_F(MatchHintTest, SaysWhyTheThirdSixMovesNothing) {
+    match.client.server.Options().tables["TWO"].rerollPrices = {10};
+    Deal(GameMode::Ludo, "TWO", {}, {6, 6, 6, 2});
+    for (int roll = 0; roll < 3; ++roll) ASSERT_NO_FATAL_FAILURE(Roll());
+    EXPECT_TRUE(Says("Third six: your turn ends"));
+    match.client.Run(1);
+    EXPECT_TRUE(match.Find("Front/Players/ReRoll/Panel")->IsActiveInHierarchy()) << "another one may save it";
+    Plate().Tap();
+    match.client.Run(0.5);
+    EXPECT_EQ(Words(), "Third six: your turn ends");
+}
+
+TEST_F(MatchHintTest, APawnThatIsTouchedSaysThatABridgeHasToOpenFirst) {
+    constexpr SquareId Bridge{0, 3}, Elsewhere{0, 9};
+    Deal(GameMode::Rudivirod, "TWO", {{{0, 0}, Bridge}, {{1, 0}, Bridge}, {{2, 0}, Elsewhere}}, {2, 2});
+    Heard<Domain::Signals::Game::BridgeHasToOpenSignal> refusals;
+    Roll();
+    ASSERT_TRUE(Says("Open a bridge"));
+    match.client.Run(0.5);
+    TouchPawn(0);
+    EXPECT_EQ(Words(), "Choose a move");
+    TouchPawn(2);
+    EXPECT_EQ(refusals.count, 1);
+    EXPECT_EQ(Words(), "Open a bridge");
+    ASSERT_TRUE(match.client.Until(
+        [this] {
+            match.TapEvery(20);
+            return ZoneOnTurn() != 0;
+        },
+        60));
+    TouchPawn(2);
+    EXPECT_EQ(refusals.count, 1) << "it is somebody else's turn";
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
