@@ -99,5 +99,39 @@ TEST_F(MatchHintTest, APawnThatIsTouchedSaysThatABridgeHasToOpenFirst) {
     EXPECT_EQ(refusals.count, 1) << "it is somebody else's turn";
 }
 
+/// In pairs whoever is home plays on with the partner's pawns.
+TEST_F(MatchHintTest, AllHearOfTheStepsThatAGoalEarnsUnlessTheMatchIsOver) {
+    constexpr SquareId Goal{0, 25};
+    const std::vector<std::pair<PawnId, SquareId>> last{
+        {{0, 0}, Goal}, {{1, 0}, Goal}, {{2, 0}, Goal}, {{3, 0}, {0, 23}}, {{0, 2}, {2, 3}}};
+    const std::vector<std::pair<PawnId, SquareId>> partners{{{0, 0}, Goal}, {{1, 0}, Goal},    {{2, 0}, Goal},
+                                                            {{3, 0}, Goal}, {{0, 2}, {2, 23}}, {{1, 2}, {2, 3}}};
+    struct Case {
+        const char* name;
+        const char* table;
+        const std::vector<std::pair<PawnId, SquareId>>& placed;
+        bool isSaid;
+    };
+    for (const auto& [name, table, placed, isSaid] :
+         {Case{"the player's last pawn", "PAIRS", last, true}, Case{"a pawn of the partner", "PAIRS", partners, true},
+          Case{"the last pawn of the match", "TWO", last, false}}) {
+        SCOPED_TRACE(name);
+        ASSERT_NO_FATAL_FAILURE(Deal(GameMode::Rudivirod, table, placed, {2, 2}));
+        const auto saysSo = [this] {
+            const auto texts = match.Find("Front/Safe/Messages")->GetAllInTree<engine::TextRenderer>();
+            return std::ranges::any_of(
+                texts, [](const auto* text) { return text->Text().find("+10 steps") != std::string::npos; });
+        };
+        EXPECT_EQ(match.client.Until(
+                      [&] {
+                          match.TapEvery(20);
+                          return saysSo();
+                      },
+                      10),
+                  isSaid);
+        ASSERT_TRUE(match.Leave());
+    }
+}
+
 }  // namespace
 }  // namespace TandrelRudivirod::Presentation

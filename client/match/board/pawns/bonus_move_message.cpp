@@ -26,8 +26,10 @@ engine::Task<> BonusMoveMessage::Wait(int zone, Type usable, Type unusable, engi
     messages_->Trigger(IsUsable(zone) ? usable : unusable, zone);
 }
 
-/// What the server tells of the next turn is about somebody else's bonus.
-bool BonusMoveMessage::IsOnTurn(int zone) const { return status_->Status()->PlayerTurnZone == zone; }
+/// What the server tells of the next turn is about somebody else's bonus, and a match that is over has none.
+bool BonusMoveMessage::IsOnTurn(int zone) const {
+    return status_->Status()->PlayerTurnZone == zone && !status_->IsInState(Models::GameStateType::FINISH);
+}
 
 bool BonusMoveMessage::IsUsable(int zone) const {
     if (!IsOnTurn(zone)) return false;

@@ -127,8 +127,7 @@ void PawnStatesController::OnKillCompleted(const Signals::Game::KillAnimationCom
     Change(*states_->Move);
 }
 
-void PawnStatesController::ShowMovementMessage(const Models::SquareId& goal) {
-    if (positions_->IsEndSquareFull(goal, pawn_.PawnId)) return;
+void PawnStatesController::ShowMovementMessage() {
     message_->Show(turnZone_, BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
 }
 

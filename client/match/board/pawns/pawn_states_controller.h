@@ -76,8 +76,8 @@ public:
     void SyncPosition(const Models::SquareId& square);
     /// A movement got it there.
     void UpdateSquare(const Models::SquareId& square) { pawn_.SquareId = square; }
-    /// The pawn reached the goal there.
-    void ShowMovementMessage(const Models::SquareId& goal);
+    /// The pawn has reached the goal.
+    void ShowMovementMessage();
 
     /// Whose turn is seen: the server may be ahead, and in pairs it may be the partner who moves this pawn.
     int TurnZone() const { return turnZone_; }
