@@ -466,6 +466,25 @@ TEST_F(OlderTable, CountsTheTurnDown) {
     EXPECT_EQ(Text(timer, "TimerLabel"), "14") << "halves go to even numbers; an unknown place changes nothing";
 }
 
+TEST_F(OlderTable, SaysTheSameTimeEverywhere) {
+    SitDown("TWO");
+    AskTheServer();
+    const auto& timer = *Node::GetWidget<TimerMecha>("TimerMecha");
+    const auto shown = [] {  // by the box of the seat on turn
+        std::string seconds;
+        for (const char* const name : {"PlayerBox0", "PlayerBox1", "PlayerBox2", "PlayerBox3"})
+            if (const auto* const box = Node::GetWidget<WidgetSmallPlayerBox>(name))
+                seconds += Text(*box, "LabelTimer");
+        return seconds;
+    };
+    ASSERT_TRUE(game.Until([&] { return Text(timer, "TimerLabel") == "20"; }, 30));
+    script.Run(0.5);
+    for (int second = 0; second < 3; ++second) {
+        EXPECT_EQ(shown(), Text(timer, "TimerLabel"));
+        script.Run(1);
+    }
+}
+
 TEST(PairsOfPlayers, AreOrderedByTheirSums) {
     const auto player = [](std::int32_t points) { return PlayerPoints{.FinalPoints = points}; };
     const std::vector<PlayerPoints> players{player(10), player(20), player(30), player(5)};

@@ -64,7 +64,7 @@ void WidgetPlayerBox::StartCountdown(bool) { timerActive_ = true; }
 void WidgetPlayerBox::StopCountdown(bool) { timerActive_ = false; }
 
 std::int64_t WidgetPlayerBox::GetRemainingTurnTime() const {
-    return gameScene_ ? gameScene_->TurnTimeProgressLeft() / 1000 : -1;
+    return gameScene_ ? (gameScene_->TurnTimeProgressLeft() + 999) / 1000 : -1;
 }
 
 std::int64_t WidgetPlayerBox::GetTotalTurnTime() const {

@@ -31,7 +31,7 @@ public:
 
     void StartCountdown(bool showLabel) override;
     void StopCountdown(bool isInitial) override;
-    /// Whole seconds; -1 without a table.
+    /// In seconds, with the one that has begun; -1 without a table.
     std::int64_t GetRemainingTurnTime() const;
     std::int64_t GetTotalTurnTime() const;
 

@@ -76,7 +76,8 @@ void TableScene::TakeUpTurn() {
     currentTurn_ = std::uint8_t(Read::GetInt(server.GetRoomVariables("status"), "playerTurnZone", 0));
     const auto timer =
         TandrelRudivirod::Domain::Models::TurnTimer::CreateOrEmpty(server.GetRoomVariables("lastTurnTimer"));
-    BeginTurn(float(timer.TimeLeft(TimeUtils::CurrentAdjustedServerTimeMillis())) / 1000);
+    const std::int64_t left = timer.TimeLeft(TimeUtils::CurrentAdjustedServerTimeMillis());
+    BeginTurn(float((left + 999) / 1000));  // all that count it down show whole seconds
 }
 
 void TableScene::RegisterServerCommands() {
