@@ -11,6 +11,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
 #include "tests/progress/progress_game.h"
+#include "tests/support/sounds.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -156,6 +157,26 @@ TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene") && IsCelebrating(); }, 30));
     ASSERT_TRUE(Claims());
 }
+
+class OlderLevelsGame : public LevelsGame, public testing::WithParamInterface<bool> {};
+
+TEST_P(OlderLevelsGame, SoundAndComeBeforeTheirChestsAsWell) {
+    if (GetParam()) game.ChooseOlderLobby();
+    game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);
+    game.Start();
+    ASSERT_TRUE(game.Until(
+        [this] { return game.IsIn(GetParam() ? "OlderLobbyScene" : "LobbyScene") && game.IsConnected(); }, 30));
+    Wait(1);
+    const auto isOpen = [](const char* popup) { return KestrowLib::IPopups::Current().IsOpen(popup); };
+    Own().experience = 130;
+    ASSERT_TRUE(game.Until([&] { return isOpen("PopupLevelUp") || isOpen("PopupPromo"); }));
+    EXPECT_FALSE(isOpen("PopupPromo"));
+    for (const char* const sound : {"swish_long", "sparkle_1", "points", "sparkle_2"})
+        EXPECT_TRUE(game.Until([&] { return test_support::IsHeard(sound); }, 2)) << sound;
+    KestrowLib::IPopups::Current().Close("PopupLevelUp");
+    EXPECT_TRUE(game.Until([&] { return isOpen("PopupPromo"); }));
+}
+INSTANTIATE_TEST_SUITE_P(, OlderLevelsGame, testing::Bool());
 
 TEST_F(LevelsGame, AreShownBetweenFriendsWherePlayersHaveNoPets) {
     game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);

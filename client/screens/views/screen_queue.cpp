@@ -84,8 +84,9 @@ bool ScreenQueue::Add(const PopupWish& wish) {
     const auto isSame = [&](const Entry& entry) { return entry.popup == wish.popup; };
     if (!KestrowLib::IPopups::Current().Exists(wish.popup)) return false;
     if (wish.unique && std::any_of(waiting_.begin(), waiting_.end(), isSame)) return false;
-    Insert(waiting_.end(), {[wish] { return ShowPopup(wish); }, wish.moment,
-                            IGameClient::Current().GetPlayerKestrowId(), Watch(), wish.popup});
+    Insert(waiting_.end(),
+           {[wish] { return ShowPopup(wish); }, wish.moment, IGameClient::Current().GetPlayerKestrowId(), Watch(),
+            wish.popup, Application::Current().Clock().PreciseTime() + wish.delay});
     return true;
 }
 
@@ -108,9 +109,7 @@ void ScreenQueue::Insert(std::list<Entry>::iterator before, Entry entry) {
 }
 
 engine::Task<> ScreenQueue::ShowAll() {
-    const std::function<bool()> canGoOn = [this] {
-        return waiting_.empty() || (IsPlayerFree() && FindNext() != waiting_.end());
-    };
+    const std::function<bool()> canGoOn = [this] { return waiting_.empty() || (IsPlayerFree() && IsNextDue()); };
     busyUntil_ = 0;
     while (!waiting_.empty()) {
         co_await engine::Until(canGoOn);
@@ -133,6 +132,11 @@ bool ScreenQueue::IsPlayerFree() {
     const double now = Application::Current().Clock().PreciseTime();
     if (busyUntil_ == 0 || !IsScreenFree()) busyUntil_ = now + BreathSeconds;
     return now >= busyUntil_;
+}
+
+bool ScreenQueue::IsNextDue() {
+    const auto next = FindNext();
+    return next != waiting_.end() && Application::Current().Clock().PreciseTime() >= next->notBefore;
 }
 
 /// What came before anybody had logged in is for whoever does.

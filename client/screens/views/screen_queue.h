@@ -39,6 +39,7 @@ private:
         std::int64_t account;
         std::weak_ptr<const void> owner;
         std::string popup = {};  ///< of a wish
+        double notBefore = 0;
     };
 
     void Insert(std::list<Entry>::iterator before, Entry entry);
@@ -46,6 +47,7 @@ private:
     /// Has been for a moment: what was asked for in the last frames has had the time to appear.
     bool IsPlayerFree();
     std::list<Entry>::iterator FindNext();
+    bool IsNextDue();
 
     std::list<Entry> waiting_;
     bool isRunning_ = false;

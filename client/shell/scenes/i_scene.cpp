@@ -24,14 +24,8 @@
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
 #include "engine/input/input.h"
-#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::Core::ScenesLogic {
-namespace {
-
-constexpr float LevelUpSeconds = 2;
-
-}  // namespace
 
 std::string IScene::GetSceneName() const {
     const std::string& own = const_cast<IScene*>(this)->BaseScene().SceneName;
@@ -109,12 +103,7 @@ bool IScene::OnReceivedDeleteCurrency(const std::string& reason, std::int64_t am
     return std::any_of(handlers.begin(), handlers.end(), [&](const auto& handler) { return handler(reason, amount); });
 }
 
-void IScene::OnReceivedLevelUp(const ServerCommand& command) {
-    const auto open = [self = engine::Ref<IScene>(this), params = command.Params()] {
-        if (self) self->OpenPopupLevelUp(params);
-    };
-    engine::TaskScheduler::Current().Call(LevelUpSeconds, open);
-}
+void IScene::OnReceivedLevelUp(const ServerCommand& command) { OpenPopupLevelUp(command.Params()); }
 
 void IScene::OnReceivedLobbyUserVariables(const ServerCommand&) {
     ILobbyClient::Current().RequestDeepLinkPromo();

@@ -165,7 +165,9 @@ protected:
     /// The first travel after the start of the program has a welcome for the player.
     virtual void PlayWelcome(bool /*initialLogin*/) {}
 
+    /// It has its place before the presents that it brings, but gives the player time to see the points.
     virtual void OpenPopupLevelUp(const engine::GameServerObject& /*params*/) {}
+    static constexpr float LevelUpSeconds = 2;
     /// There is a next tournament. False when the player can't be told now.
     virtual bool ShowTournament(const engine::GameServerObject& params);
     /// A popup of a later folder, with what the game server said.

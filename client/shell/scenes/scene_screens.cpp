@@ -43,7 +43,8 @@ void Scene::OpenPopupLevelUp(const engine::GameServerObject& params) {
     IPopups::Current().Open({.popup = "PopupLevelUp",
                              .data = ServerObjectHelpers::ToHash(params),
                              .unique = true,
-                             .moment = ScreenMoment::InLobby});
+                             .moment = ScreenMoment::InLobby,
+                             .delay = LevelUpSeconds});
 }
 
 }  // namespace KestrowLib::Core::ScenesLogic

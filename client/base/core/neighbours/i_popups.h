@@ -39,6 +39,7 @@ struct PopupWish {
     bool ofThisGame = false;  ///< this game may have a template of its own for it
     engine::Delegate<void()> onClosed = {};
     ScreenMoment moment = ScreenMoment::Now;
+    float delay = 0;  ///< of one that waits for its moment, in seconds: what comes after it waits, too
 };
 
 /// A popup or a view that is opened by its name takes what it shows as data.

@@ -5,9 +5,9 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/core/neighbours/i_shouter.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
+#include "client/screens/fx/sound/common_sfx.h"
 #include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 
@@ -17,8 +17,6 @@ namespace {
 using Extensions::MiscExt::SetActive;
 
 constexpr float FriendScale = 1.3f;
-
-void Play(CommonShouterKeys sound) { IShouter::Current().Shout(sound); }
 
 }  // namespace
 
@@ -31,11 +29,11 @@ void PopupLevelUp::Describe(engine::ClassBuilder<PopupLevelUp>& type) {
         .Operation("PlayBright02", &PopupLevelUp::PlayBright02);
 }
 
-void PopupLevelUp::PlaySwish05() { Play(CommonShouterKeys::Swish05); }
-void PopupLevelUp::PlaySwish08() { Play(CommonShouterKeys::Swish08); }
-void PopupLevelUp::PlayXPoints() { Play(CommonShouterKeys::XPoints); }
-void PopupLevelUp::PlayBright01() { Play(CommonShouterKeys::Bright01); }
-void PopupLevelUp::PlayBright02() { Play(CommonShouterKeys::Bright02); }
+void PopupLevelUp::PlaySwish05() { CommonSFX::PlaySwish05(); }
+void PopupLevelUp::PlaySwish08() { CommonSFX::PlaySwish08(); }
+void PopupLevelUp::PlayXPoints() { CommonSFX::PlayXPoints(); }
+void PopupLevelUp::PlayBright01() { CommonSFX::PlayBright01(); }
+void PopupLevelUp::PlayBright02() { CommonSFX::PlayBright02(); }
 
 void PopupLevelUp::OnAwake() {
     Popup::OnAwake();

@@ -7,7 +7,6 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
-#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -58,13 +57,11 @@ void SpriteScene::OnReceivedError(const ServerCommand& command) {
     IScene::OnReceivedError(command);
 }
 
-/// Not below a question, which has the player's attention.
 void SpriteScene::OpenPopupLevelUp(const engine::GameServerObject& params) {
-    const bool isBusy = Kestrow::SDK::Views::IsSceneCovered();
-    IPopups::Current().Close("PopupLevelUp");
     IPopups::Current().Open({.popup = "PopupLevelUp",
                              .data = ServerObjectHelpers::ToHash(params),
-                             .moment = isBusy ? ScreenMoment::InLobby : ScreenMoment::Now});
+                             .moment = ScreenMoment::InLobbyOrMatch,
+                             .delay = LevelUpSeconds});
 }
 
 void SpriteScene::OnPurchaseFeedback(const Services::InApps::StoreControllerOnPurchaseReceivedEvent& event) {
