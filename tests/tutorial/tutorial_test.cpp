@@ -47,6 +47,15 @@ protected:
             return app->Get<engine::TouchSystem>().IsOpenFor(area->Object());
         });
     }
+    /// The line is gone by then, and the missions begin anew with the next login.
+    void SleepInTheBackground() {
+        app->Pause(true);
+        PassTime(40);
+        app->Pause(false);
+        ASSERT_TRUE(Until([] { return !IsConnected(); }, 10));
+        ASSERT_TRUE(ComesBack());
+        StartedGame::Run(3);
+    }
     void ComeToTheDice() {
         Start();
         ASSERT_TRUE(Reads("Welcome!"));
@@ -259,6 +268,33 @@ TEST_F(TutorialTest, GoesOnAfterAPause) {
     TapWhereTheHandTaps();
     EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
     EXPECT_THAT(app.errors, testing::IsEmpty());
+}
+
+TEST_F(TutorialTest, IsThereAgainAfterALongPauseWhateverIsOpen) {
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    for (const char* const words : {"Take a seat!", "You are not alone!"}) {
+        TapWhereTheHandTaps();
+        ASSERT_TRUE(Reads(words));
+        SleepInTheBackground();
+        EXPECT_TRUE(Reads(words)) << words;
+    }
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Reads("Roll the dice!"));
+}
+
+/// They aren't asked for again.
+TEST_F(TutorialTest, LeadsThroughRoomsThatAreKnownAlready) {
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    TapWhereTheHandTaps();
+    ASSERT_TRUE(Reads("Take a seat!"));
+    PressBack();
+    ASSERT_TRUE(Until([this] { return Tap("Back/Button"); }));
+    SleepInTheBackground();
+    ASSERT_TRUE(Reads("Welcome!"));
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Reads("Take a seat!"));
 }
 
 TEST_F(TutorialTest, BeginsAnewInTheLobbyWhereTheMatchCantGoOn) {

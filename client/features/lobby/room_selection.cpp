@@ -3,7 +3,6 @@
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/scene/scene_preparation.h"
@@ -39,11 +38,13 @@ void RoomSelectionScroll::SetFilteredByGameMode(const std::string& mode) {
 void RoomSelectionScroll::OnStart() {
     ItemSelectionScroll::OnStart();
     FollowPlayer();
+    signalBus_->Subscribe<&RoomSelectionScroll::OnTutorialRestarted>(this);
 }
 
 void RoomSelectionScroll::OnActiveChanged(bool active) {
     ItemSelectionScroll::OnActiveChanged(active);
     LoadWhenDue();
+    TellOfRooms();
 }
 
 void RoomSelectionScroll::LoadWhenDue() {
@@ -85,9 +86,12 @@ void RoomSelectionScroll::ParseRooms(const engine::ValueList& rooms) {
     if (empty_) empty_->SetActive(data_.empty());
     Instantiate();
     if (!std::exchange(isTablePrepared_, true)) PrepareTable();
-    Domain::Signals::TriggerAtomSignal atom;
-    atom.Atom = Domain::Signals::AtomTypes::SelectRoom;
-    signalBus_->Publish(atom);
+    TellOfRooms();
+}
+
+void RoomSelectionScroll::TellOfRooms() {
+    if (!IsActive() || data_.empty()) return;
+    signalBus_->Publish(Domain::Signals::TriggerAtomSignal{.Atom = Domain::Signals::AtomTypes::SelectRoom});
 }
 
 RoomSelectionScroll::IScrollViewItem& RoomSelectionScroll::GetViewItem(BaseScrollView& row, int dataIndex, int) {

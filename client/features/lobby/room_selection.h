@@ -3,6 +3,7 @@
 #include "client/features/lobby/item_selection_scroll.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/lobby/room_view_item.h"
+#include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/net/users/player_follower.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -38,6 +39,9 @@ private:
     };
 
     void LoadWhenDue();
+    void OnTutorialRestarted(const Domain::Signals::TutorialRestartedSignal&) { TellOfRooms(); }
+    /// The player can choose one now.
+    void TellOfRooms();
     void ParseRooms(const engine::ValueList& rooms);
     void ShowRoomsError(const std::string& reason);
 

@@ -103,7 +103,10 @@ void TutorialManager::Feed(AtomTypes atom) {
 void TutorialManager::OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal& signal) {
     if (signal.DecisionPointType != DecisionPointType::TUTORIAL) return;
     state_.clear();  // they begin anew
-    if (IsLed() && !KestrowLib::Traveler::IsTraveling()) TellWhereThePlayerIs();
+    if (!IsLed() || KestrowLib::Traveler::IsTraveling()) return;
+    TakeAway();  // what it led to doesn't count any more
+    TellWhereThePlayerIs();
+    Signals().Publish(Domain::Signals::TutorialRestartedSignal());
 }
 
 /// Of other matches their waiting room tells.

@@ -5,7 +5,6 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/buying/counters/currency_signals.h"
 #include "client/features/game_client/game_client.h"
-#include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/net/rest/loading_cover.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -62,6 +61,7 @@ engine::Task<> PetSelectorPopup::Initialize(const Kestrow::SDK::Views::ViewParam
 void PetSelectorPopup::OnStart() {
     BaseUIView::OnStart();
     signals_->Subscribe<&PetSelectorPopup::OnBoxSelected>(this);
+    signals_->Subscribe<&PetSelectorPopup::OnTutorialRestarted>(this);
     RefreshStatus();
     LoadPets();
 }
@@ -95,8 +95,10 @@ engine::Task<> PetSelectorPopup::LoadPets() {
 void PetSelectorPopup::OnBoxSelected(const PetBoxSelectedSignal& signal) {
     boxes_.Select(*signal.SelectedPet);
     ShowSelected();
-    signals_->Publish(TriggerAtomSignal{.Atom = AtomTypes::SelectPet});
+    TellOfChoice();
 }
+
+void PetSelectorPopup::TellOfChoice() { signals_->Publish(TriggerAtomSignal{.Atom = AtomTypes::SelectPet}); }
 
 void PetSelectorPopup::ShowSelected() {
     const PetSelectorBox* const box = boxes_.Selected();

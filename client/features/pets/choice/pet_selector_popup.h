@@ -4,6 +4,7 @@
 #include "client/features/lobby/i_pet_selector.h"
 #include "client/features/pets/tab/pet_list.h"
 #include "client/match/model/composition/i_game_mode_loader.h"
+#include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/screens/views/base_ui_view.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -34,6 +35,8 @@ private:
     engine::Task<> RefreshStatus();
     engine::Task<> LoadPets();
     void OnBoxSelected(const PetBoxSelectedSignal& signal);
+    void OnTutorialRestarted(const Domain::Signals::TutorialRestartedSignal&) { TellOfChoice(); }
+    void TellOfChoice();
     void ShowSelected();
     /// Gold while the player can pay.
     void ShowEnergyCost(float seconds);

@@ -31,4 +31,7 @@ struct TriggerAtomSignal : Kestrow::SDK::React::Signal {
     AtomTypes Atom{};
 };
 
+/// The tutorial begins anew, and doesn't know what is open: whoever lets the player choose something says so again.
+struct TutorialRestartedSignal : Kestrow::SDK::React::Signal {};
+
 }  // namespace TandrelRudivirod::Domain::Signals
