@@ -28,7 +28,10 @@ public:
 
     void RequestPlayGame(const std::string&, Domain::GameFramework::GameMode, Callback done) override { Accept(done); }
     void RequestExitGame(bool, Callback done) override { Accept(done); }
-    void RequestAcceptDice(int, Callback done) override { Accept(done); }
+    void RequestAcceptDice(int, Callback done) override {
+        ++acceptedRolls;
+        Accept(done);
+    }
     void RequestRolledDice(Callback done) override { Accept(done); }
     void RequestMove(const std::vector<int>&, const Domain::Models::PawnId&, Callback done) override { Accept(done); }
     void RequestEndTurn(Callback done) override { Accept(done); }
@@ -44,6 +47,7 @@ public:
     std::int64_t kestrowId = 7;
     int refreshes = 0;
     int winsClaimed = 0;
+    int acceptedRolls = 0;
 
 private:
     static void Accept(const Callback& done) {

@@ -1,16 +1,26 @@
 #include "client/match/ui/timers/player_box_timer.h"
 #include "tests/board/board_test.h"
-#include "tests/match/match_services.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
 
 using namespace Domain::Signals::Game;
 
+/// Counts how often the server was told that the player is away.
+struct Absence : Domain::Requests::IManualAbsentRequest {
+    engine::Task<bool> SendAsync(bool isAbsent) override {
+        count += isAbsent;
+        return engine::Task<bool>::Done(true);
+    }
+    void CancelAllPending() override {}
+    int count = 0;
+};
+
 class TurnTime : public test_support::BoardTest {
 protected:
     TurnTime() {
         RegisterTypes();
+        KestrowLib::IOC::ActiveContainer::Inject<Domain::Requests::IManualAbsentRequest>(absence);
         app.AddAsset("scenes/timer.json", R"({"objects": [{"name": "Timer", "components": [
             {"class": "SpriteRenderer", "mode": "Filled"}, {"class": "CountdownTimerView", "timerImage": "."},
             {"class": "PlayerBoxTimer", "timer": "."}]}]})");
@@ -25,22 +35,22 @@ protected:
     void Wait(float seconds) { app.Step(int(seconds * 60)); }
 
     test_support::BoardStage stage;
-    Heard<TurnTimeEndedSignal> ends;
+    std::shared_ptr<Absence> absence = std::make_shared<Absence>();
     Ref<engine::SpriteRenderer> ring;
     Ref<PlayerBoxTimer> timer;
 };
 
-TEST_F(TurnTime, EmptiesTheRingAndEndsOnce) {
+TEST_F(TurnTime, EmptiesTheRingAndTellsTheServerOnce) {
     Wait(5);
     EXPECT_NEAR(Left(), 0.5f, 0.02f);
     timer->StartTimer(20);
     app.Step();
     EXPECT_GT(Left(), 0.99f) << "another time begins from full";
     Wait(19);
-    EXPECT_EQ(ends.count, 0);
+    EXPECT_EQ(absence->count, 0);
     Wait(5);
     EXPECT_EQ(Left(), 0);
-    EXPECT_EQ(ends.count, 1);
+    EXPECT_EQ(absence->count, 1);
 }
 
 TEST_F(TurnTime, WaitsForPawnsButNotBeyondTheTurn) {
@@ -59,13 +69,13 @@ TEST_F(TurnTime, WaitsForPawnsButNotBeyondTheTurn) {
     timer->StopTimer();
     stage.Publish(FinishedMovementSignal());
     Wait(20);
-    EXPECT_EQ(ends.count, 0) << "a time that waited ran after its turn";
+    EXPECT_EQ(absence->count, 0) << "a time that waited ran after its turn";
 }
 
 TEST_F(TurnTime, ThatIsOverAlreadyIsNobodysFault) {
     timer->StartTimer(0);
     Wait(1);
-    EXPECT_EQ(ends.count, 0);
+    EXPECT_EQ(absence->count, 0);
     EXPECT_EQ(Left(), 0);
 }
 

@@ -154,7 +154,9 @@ private:
         Signals::Game::ReRollDecisionTakenSignal decision;
         decision.RejectedReRoll = !isOffered || random_.Below(2) == 0;
         Publish(decision);
-        reRolls += !decision.RejectedReRoll;
+        if (decision.RejectedReRoll) co_return;
+        ++reRolls;
+        Get<Requests::IAcceptDiceRequest>().SendAsync(Get<Providers::IDiceIndexProvider>().DiceIndex);
     }
     void OnTimer(const Signals::RoomVars::LastTimerChangedSignal& signal) {
         if (signal.IsReRoll) Get<Providers::IReRollStateProvider>().ActiveReRollTimer = true;

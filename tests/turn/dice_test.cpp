@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "client/match/model/providers/available_movements_provider.h"
 #include "client/match/model/requests/game_room_requests.h"
 #include "client/match/model/rules/dice_stack.h"
 #include "client/match/turn/dice/dice_roll_manager.h"
@@ -148,21 +149,23 @@ TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
         std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
     Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>(
         Models::GameStatus{.CurrentState = Models::GameStateType::PREPARING_MOVE}));
-    Heard<ReRollDecisionTakenSignal> decisions;
+    auto movements = std::make_shared<Models::DiceRollToMovement>();
+    movements->MovementsByPawns = {{.Movements = {{.ValidMove = true}}}};
+    Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements});
     auto& offer = SceneObject::Create("ReRoll").Add<ReRollManager>();
     dice_->SetReRoll(offer);
     StartTurn();
     dice_->ClickRollDicesAsLocalPlayer();
     Tell({3, 4});
     application.Step(200);
-    EXPECT_EQ(decisions.count, 1);
-    EXPECT_TRUE(decisions.last.RejectedReRoll) << "nothing is for sale";
+    EXPECT_EQ(game->acceptedRolls, 1) << "nothing is for sale";
     Signals::RoomVars::LastTimerChangedSignal late;
     late.TimerSeconds = 5;
     late.IsReRoll = true;
     Publish(late);
-    EXPECT_FALSE(Get<Providers::IReRollStateProvider>().ActiveReRollTimer) << "the roll is kept";
+    EXPECT_FALSE(Get<Providers::IReRollStateProvider>().ActiveReRollTimer) << "the roll has been accepted";
 
+    Get<Requests::IAcceptDiceRequest>().Reset();
     class Server : public virtual engine::Tracked {
     public:
         explicit Server(DiceRollManager& dice) : dice_(dice) {
@@ -177,7 +180,7 @@ TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
     Tell({5, 5});
     application.Step(200);
     EXPECT_TRUE(dice_->CanRollDices());
-    EXPECT_EQ(decisions.count, 1) << "the player hasn't rolled it";
+    EXPECT_EQ(game->acceptedRolls, 1) << "the player hasn't rolled it";
 }
 
 // All at the table hear of an offer. Whoever loses the line keeps the roll.

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "client/match/model/neighbours/i_auto_move_data_transport.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "tests/match/match_services.h"
 #include "tests/support/client_without_screen.h"
@@ -92,15 +91,6 @@ TEST_F(TurnFlow, EndsWhenTheOpponentLeaves) {
     SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
     PlayToTheEnd();
     EXPECT_LT(moves, 10);
-}
-
-TEST_F(TurnFlow, LeavesTheTurnToTheServerWhenItsTimeIsUp) {
-    SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
-    screen->SetAsleep(true);
-    ASSERT_TRUE(client.Until([&] { return screen->localTurns > 0; }));
-    client.Get<Kestrow::SDK::React::ISignalBus>().Publish(Signals::Game::TurnTimeEndedSignal());
-    const auto& autoMove = client.Get<StateMachines::Game::IAutoMoveDataTransport>();
-    EXPECT_TRUE(client.Until([&] { return autoMove.IsInAutoMove(); }, 1));
 }
 
 // A device whose clock is wrong still shows how much time is left.

@@ -1,6 +1,6 @@
 #include "client/features/lobby/game_actions.h"
 
-#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/match/turn/states/turn_state.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -19,7 +19,7 @@ void GameActionsHelper::OnStart() {
     signals_->Subscribe<&GameActionsHelper::OnRoomsLoaded>(this);
 }
 
-void GameActionsHelper::Exit(bool playing) { Domain::Requests::DontWaitFor(exitGame_->SendAsync(!playing)); }
+void GameActionsHelper::Exit(bool playing) { Domain::StateMachines::Game::DontWaitFor(exitGame_->SendAsync(!playing)); }
 
 void GameActionsHelper::BackToGameModes() {
     if (std::exchange(areRoomsLoaded_, false)) signals_->Publish(onBackToModes_);

@@ -1,7 +1,7 @@
 #include "client/match/scenes/game_scene.h"
 
 #include "client/match/frame/results/end_game_popup.h"
-#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/match/turn/states/turn_state.h"
 #include "client/match/ui/match_exit.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
@@ -39,7 +39,7 @@ void GameScene::DestroyRookie() {
     auto& lobby = Domain::ILobbyMode::Current();
     if (std::exchange(destroyedRookie_, true) || !lobby.IsInTutorialGame || !lobby.IsTutorialActive()) return;
     lobby.IsInTutorialGame = false;
-    Domain::Requests::DontWaitFor(destroyRookieRequest_->SendAsync());
+    Domain::StateMachines::Game::DontWaitFor(destroyRookieRequest_->SendAsync());
 }
 
 void GameScene::ExitGame(bool logsOut) { signalBus_->Publish(Presentation::ExitWantedSignal{.LogsOut = logsOut}); }

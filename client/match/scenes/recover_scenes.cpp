@@ -1,6 +1,6 @@
 #include "client/match/scenes/recover_scenes.h"
 
-#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/match/turn/states/turn_state.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/console/console.h"
@@ -21,7 +21,7 @@ void BaseRecoverScene::OnStart() {
     lobby.IsInTutorialGame = lobby.IsTutorialActive();
     if (!lobby.IsInTutorialGame) return;
     Domain::IMatchTutorial::Current().RemoveTutorialProgression();
-    Domain::Requests::DontWaitFor(destroyRookieRequest_->SendAsync());
+    Domain::StateMachines::Game::DontWaitFor(destroyRookieRequest_->SendAsync());
 }
 
 void BaseRecoverScene::GoToLobby() {

@@ -1,7 +1,5 @@
 #include "client/match/turn/auto_move_state_activation_handler.h"
 
-#include "client/base/core/diagnostics/rudivirod_logger.h"
-#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/match/turn/game_state_machine.h"
 #include "engine/tasks/scheduler.h"
 
@@ -14,15 +12,13 @@ void AutoMoveStateActivationHandler::Describe(engine::ClassBuilder<AutoMoveState
         .Inject(&Self::autoMove_)
         .Inject(&Self::seats_)
         .Inject(&Self::pawns_)
-        .Inject(&Self::manualAbsent_)
-        .Inject(&Self::destroyRookie_);
+        .Inject(&Self::manualAbsent_);
 }
 
 void AutoMoveStateActivationHandler::Build(GameStateMachine& machine) {
     machine_ = &machine;
     autoMove_->AutoMoveChange.AddListener<&AutoMoveStateActivationHandler::OnAutoMoveUpdated>(this);
     signals_->Subscribe<&AutoMoveStateActivationHandler::OnManualDeactivation>(this);
-    signals_->Subscribe<&AutoMoveStateActivationHandler::OnTurnTimeEnded>(this);
     OnAutoMoveUpdated(autoMove_->AutoMove());
 }
 
@@ -32,12 +28,6 @@ void AutoMoveStateActivationHandler::OnAutoMoveUpdated(bool isActive) {
     // While the turns before are still being shown, this one starts in auto-move.
     if (isActive && machine_->IsLocalTurn() && !isRunning_) TakeOver();
     if (!isActive && isRunning_) ReturnToPlayer();
-}
-
-void AutoMoveStateActivationHandler::OnTurnTimeEnded(const MatchSignals::TurnTimeEndedSignal&) {
-    if (IMatchTutorial::Current().IsTutorialActive()) return DontWaitFor(destroyRookie_->SendAsync());
-    RudivirodLogger::Rudivirod().Warning()("The player's time is up: the server plays on");
-    DontWaitFor(manualAbsent_->SendAsync(true));
 }
 
 /// A pawn that the player has sent off stops where it is. The server goes on from where it has it.

@@ -10,8 +10,8 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 
 class GameStateMachine;
 
-/// Hands the local turn over to the server when the player is absent or lets its time run out, and back again: when the
-/// player asks for it or the server has noticed the player by itself. What the server did until then is still shown.
+/// Hands the local turn over to the server when the player is absent, and back again: when the player asks for it or
+/// the server has noticed the player by itself. What the server did until then is still shown.
 class AutoMoveStateActivationHandler : public virtual engine::Tracked {
 public:
     static void Describe(engine::ClassBuilder<AutoMoveStateActivationHandler>& type);
@@ -28,7 +28,6 @@ public:
 
 private:
     void OnAutoMoveUpdated(bool isActive);
-    void OnTurnTimeEnded(const MatchSignals::TurnTimeEndedSignal&);
     void OnManualDeactivation(const MatchSignals::ManualAutoMoveDeactivationSignal&) { TakeSeatBack(); }
     void TakeOver();
     engine::Task<> TakeSeatBack();
@@ -41,7 +40,6 @@ private:
     Bridge<Providers::IPlayerStatusProvider> seats_;
     Bridge<Pawns::IPawnsPositionSync> pawns_;
     Bridge<Requests::IManualAbsentRequest> manualAbsent_;
-    Bridge<Requests::IDestroyRookieRequest> destroyRookie_;
     bool isRunning_ = false;
 };
 

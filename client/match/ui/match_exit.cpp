@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/match/turn/states/turn_state.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/tasks/scheduler.h"
 
@@ -27,7 +28,7 @@ engine::Task<bool> MatchExit::Leave(bool notPlaying) {
     }
     signals_->Publish(LeavingMatchSignal());
     if (connection_->IsConnectedAndLoggedIn()) {
-        const auto answer = Domain::Requests::IsAccepted(exit_->SendAsync(notPlaying));
+        const auto answer = Domain::StateMachines::Game::IsAccepted(exit_->SendAsync(notPlaying));
         const auto& clock = engine::TaskScheduler::Current().Clock();
         const float end = clock.Time() + PatienceSeconds;
         co_await engine::Until([&] { return answer.IsDone() || clock.Time() >= end; });

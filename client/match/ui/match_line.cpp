@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/scene_travel.h"
+#include "client/match/turn/states/turn_state.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
@@ -69,7 +70,7 @@ engine::Task<> MatchLine::TellServer() {
         const auto room = server_->GetLastJoinedRoom();
         if (room && room->name == room_) {
             const engine::Task<bool> exit = exit_->SendAsync(false);
-            co_await Domain::Requests::IsAccepted(exit);
+            co_await Domain::StateMachines::Game::IsAccepted(exit);
         }
         if (isAbandoned_) co_await engine::Delay(Pause);
     }

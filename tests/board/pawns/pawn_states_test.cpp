@@ -25,6 +25,13 @@ using Models::PawnId;
 using Models::SquareId;
 using namespace Signals::Game;
 
+class AcceptedDice : public Requests::IAcceptDiceRequest {
+public:
+    engine::Task<bool> SendAsync(int) override { return engine::Task<bool>::Done(true); }
+    void CancelAllPending() override {}
+    void Reset() override {}
+};
+
 /// A drawn board with two pawns of the scene's own template.
 class PawnStates : public test_support::BoardTest {
 protected:
@@ -36,6 +43,7 @@ protected:
         Subsystems::Fx.addServices(services);
         GameFramework::PawnsModule().AddServices(services, GameFramework::GameMode::Rudivirod);
         ActiveContainer::Inject(services.Create());
+        ActiveContainer::Inject<Requests::IAcceptDiceRequest>(std::make_shared<AcceptedDice>());
         stage.Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>());
         PutUp(stage);
         stage.Get<Kestrow::SDK::Animation::IAnimationSequenceService>().Initialize(

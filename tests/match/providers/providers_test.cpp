@@ -126,9 +126,11 @@ TEST_F(Providers, KeepTheBoardUpToDateWithMovements) {
     EXPECT_EQ(board.AmountOfPawnsInSquare({1, 3}), -1);
 
     auto& available = Get<IAvailableMovementsProvider>();
+    EXPECT_FALSE(available.AnyValidMovement());
     const auto roll = std::make_shared<DiceRollToMovement>();
     roll->MovementsByPawns = {{.Movements = {Move(1, 3)}}};
     available.OnAvailableMovementsReceived({roll});
+    EXPECT_TRUE(available.AnyValidMovement());
     EXPECT_EQ(available.GetMovementsFromDiceIndex(0), roll);
     EXPECT_FALSE(available.GetMovementsFromDiceIndex(1));
     EXPECT_FALSE(available.GetMovementsFromDiceIndex(-1));

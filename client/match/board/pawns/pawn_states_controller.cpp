@@ -8,6 +8,7 @@
 #include "client/match/board/pieces/board_piece.h"
 #include "client/match/model/model/game_signals.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
+#include "client/match/turn/states/turn_state.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
@@ -25,6 +26,8 @@ void PawnStatesController::Describe(engine::ClassBuilder<PawnStatesController>& 
         .Inject(&PawnStatesController::positions_, engine::NotLazy)  // hears of the end of a kill before the killer
         .Inject(&PawnStatesController::board_)
         .Inject(&PawnStatesController::pawns_)
+        .Inject(&PawnStatesController::dice_)
+        .Inject(&PawnStatesController::acceptDice_)
         .Inject(&PawnStatesController::autoMove_);
 }
 
@@ -89,6 +92,7 @@ bool PawnStatesController::Select() {
     Domain::Signals::TriggerAtomSignal trigger;
     trigger.Atom = Domain::Signals::AtomTypes::SelectPawn;
     signals_->Publish(trigger);
+    Game::DontWaitFor(acceptDice_->SendAsync(dice_->DiceIndex));
     Change(*states_->Selected);
     return true;
 }

@@ -12,6 +12,8 @@
 #include "client/match/board/positions/square_position_provider.h"
 #include "client/match/model/neighbours/i_auto_move_data_transport.h"
 #include "client/match/model/providers/pawns_provider.h"
+#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/match/turn/dice/dice_index_provider.h"
 #include "client/match/turn/signals/turn_signals.h"
 #include "client/screens/fx/players/animation_player.h"
 #include "engine/anim/skeleton_player.h"
@@ -111,6 +113,8 @@ private:
     Bridge<Board::ISquarePositionProvider> positions_;
     Bridge<Providers::IBoardProvider> board_;
     Bridge<Providers::IPawnsProvider> pawns_;
+    Bridge<Providers::IDiceIndexProvider> dice_;
+    Bridge<Requests::IAcceptDiceRequest> acceptDice_;
     Bridge<Game::IAutoMoveDataTransport> autoMove_;
 
     Models::Pawn pawn_;

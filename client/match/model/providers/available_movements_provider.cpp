@@ -1,5 +1,7 @@
 #include "client/match/model/providers/available_movements_provider.h"
 
+#include <algorithm>
+
 namespace TandrelRudivirod::Domain::Providers {
 
 void AvailableMovementsProvider::Describe(engine::ClassBuilder<AvailableMovementsProvider>& type) {
@@ -9,6 +11,11 @@ void AvailableMovementsProvider::Describe(engine::ClassBuilder<AvailableMovement
 std::shared_ptr<Models::DiceRollToMovement> AvailableMovementsProvider::GetMovementsFromDiceIndex(int index) const {
     const Rolls& rolls = signal_.AvailableDiceRollToMovements;
     return std::size_t(index) < rolls.size() ? rolls[std::size_t(index)] : nullptr;
+}
+
+bool AvailableMovementsProvider::AnyValidMovement() const {
+    const Rolls& rolls = signal_.AvailableDiceRollToMovements;
+    return std::any_of(rolls.begin(), rolls.end(), [](const auto& roll) { return roll->HasValidMovement(); });
 }
 
 void AvailableMovementsProvider::OnAvailableMovementsReceived(Rolls rolls) {

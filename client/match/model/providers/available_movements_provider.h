@@ -11,6 +11,7 @@ public:
 
     /// None when there is no such roll.
     virtual std::shared_ptr<Models::DiceRollToMovement> GetMovementsFromDiceIndex(int index) const = 0;
+    virtual bool AnyValidMovement() const = 0;
 
     virtual void OnAvailableMovementsReceived(Rolls rolls) = 0;
 };
@@ -21,6 +22,7 @@ public:
     static void Describe(engine::ClassBuilder<AvailableMovementsProvider>& type);
 
     std::shared_ptr<Models::DiceRollToMovement> GetMovementsFromDiceIndex(int index) const override;
+    bool AnyValidMovement() const override;
     void OnAvailableMovementsReceived(Rolls rolls) override;
 
 private:

@@ -1,6 +1,5 @@
 #include "client/match/model/requests/game_room_requests.h"
 
-#include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/ioc/bucket.h"
 
 namespace TandrelRudivirod::Domain::Requests {
@@ -13,17 +12,6 @@ using Models::GameStateType;
 Task<bool> HeldBack() { return Task<bool>::Done(true); }
 
 }  // namespace
-
-Task<bool> IsAccepted(Task<bool> request) {
-    try {
-        co_return co_await request;
-    } catch (const GameServerResultException& e) {
-        RudivirodLogger::Rudivirod().Warning()("[StateMachine] Refused by the server: {0}", e);
-    }
-    co_return false;
-}
-
-void DontWaitFor(Task<bool> request) { IsAccepted(std::move(request)); }
 
 Task<bool> AcceptDiceRequest::SendAsync(int diceIndex) {
     if (!IsExpected(GameStateType::PREPARING_MOVE)) return HeldBack();

@@ -17,12 +17,6 @@
 
 namespace TandrelRudivirod::Domain::Requests {
 
-/// Whether the server accepts. What it refuses with is logged.
-engine::Task<bool> IsAccepted(engine::Task<bool> request);
-/// For a request whose answer changes nothing here:
-///   DontWaitFor(exitGame_->SendAsync(false));
-void DontWaitFor(engine::Task<bool> request);
-
 // The turn of the local player. These live as long as the match.
 
 /// With the index of the roll to accept. Sent once for each roll: whoever asks again gets the same answer.

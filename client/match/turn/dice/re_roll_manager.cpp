@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_match_tutorial.h"
+#include "client/match/turn/states/turn_state.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/currency_helper.h"
 
@@ -14,9 +15,12 @@ using namespace Domain::Signals;
 void ReRollManager::Describe(engine::ClassBuilder<ReRollManager>& type) {
     type.Base<Actor>()
         .Inject(&ReRollManager::signals_)
+        .Inject(&ReRollManager::diceIndex_)
         .Inject(&ReRollManager::offer_)
         .Inject(&ReRollManager::players_)
+        .Inject(&ReRollManager::movements_)
         .Inject(&ReRollManager::config_)
+        .Inject(&ReRollManager::acceptDice_)
         .Field("panel", &ReRollManager::panel_)
         .Field("price", &ReRollManager::price_)
         .Field("balance", &ReRollManager::balance_)
@@ -68,7 +72,9 @@ void ReRollManager::CheckForReRoll() {
     // All may have been bought. An offer that comes later is too late: the roll has been accepted without it.
     const bool isOffered = offer_->ActiveReRollTimer && GetCurrentReRollPrice(playerZone_) >= 0;
     isRollKept_ = !isOffered;
-    isOffered ? Enable(true) : PublishReRollDecision(true);
+    Enable(isOffered);
+    if (!isOffered && movements_->AnyValidMovement())
+        Domain::StateMachines::Game::DontWaitFor(acceptDice_->SendAsync(diceIndex_->DiceIndex));
 }
 
 void ReRollManager::Enable(bool open) {
@@ -102,7 +108,8 @@ bool ReRollManager::EnoughCreditsForReRoll() const {
 
 void ReRollManager::ReRoll() {
     KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("REROLL");
-    PublishReRollDecision(false);
+    PublishReRollDecision(false);  // the turn flow moves on to the next roll inside this call
+    Domain::StateMachines::Game::DontWaitFor(acceptDice_->SendAsync(diceIndex_->DiceIndex));
 }
 
 void ReRollManager::PublishReRollDecision(bool reject) {

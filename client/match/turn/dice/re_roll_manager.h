@@ -2,8 +2,10 @@
 
 #include "client/base/core/behaviour/actor.h"
 #include "client/base/core/ioc/service_bridge.h"
+#include "client/match/model/providers/available_movements_provider.h"
 #include "client/match/model/providers/config_provider.h"
 #include "client/match/model/providers/players_provider.h"
+#include "client/match/model/requests/i_game_room_requests.h"
 #include "client/match/turn/dice/dice_index_provider.h"
 #include "client/match/turn/signals/turn_signals.h"
 #include "engine/input/button.h"
@@ -19,7 +21,7 @@ public:
 };
 
 /// The offer to throw the dice again for credits, on the local player's box. The server has rolled beforehand and runs
-/// the time; the turn flow hears what the player decides.
+/// the time; taking the offer accepts the next roll.
 class ReRollManager : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<ReRollManager>& type);
@@ -70,9 +72,12 @@ private:
     void Withdraw();
 
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;
+    Bridge<Domain::Providers::IDiceIndexProvider> diceIndex_;
     Bridge<Domain::Providers::IReRollStateProvider> offer_;
     Bridge<Domain::Providers::IPlayersProvider> players_;
+    Bridge<Domain::Providers::IAvailableMovementsProvider> movements_;
     Bridge<Domain::Providers::IConfigProvider> config_;
+    Bridge<Domain::Requests::IAcceptDiceRequest> acceptDice_;
 
     engine::Ref<engine::SceneObject> panel_;  ///< shown while the offer is open
     engine::Ref<engine::TextRenderer> price_, balance_;

@@ -58,9 +58,6 @@ struct SelectedPawnSignal : Signal {
     bool Mandatory = false;
 };
 
-/// The player touched a pawn that can't be chosen before a bridge has been opened.
-struct BridgeHasToOpenSignal : Signal {};
-
 /// The dice that the chosen movement uses.
 struct SelectedDiceSignal : Signal {
     std::vector<int> DiceValues;
@@ -75,9 +72,6 @@ struct DiePawnSignal : Signal {
 };
 
 struct EndedTurnSignal : Signal {};
-
-/// The local player has let their time run out.
-struct TurnTimeEndedSignal : Signal {};
 
 /// Shows auto-move as on or off.
 struct ChangeAutoMoveStateSignal : Signal {

@@ -19,8 +19,6 @@ protected:
     /// Accepts the roll in use, unless that has been done, and goes on when the status shows it: pawns can move or the
     /// turn is over. Goes no further when the server refuses or lets the player roll again.
     engine::Task<> AcceptRoll(engine::CancellationToken run);
-    /// The same while the player goes on choosing.
-    void AcceptRollMeanwhile() const { DontWaitFor(acceptDice_->SendAsync(dice_->DiceIndex)); }
 
     Bridge<Providers::IDiceIndexProvider> dice_;
     Bridge<Providers::ISelectedPawnProvider> choice_;

@@ -17,9 +17,7 @@ engine::Task<> RollingDiceState::Play(engine::CancellationToken run) {
     SignalWait<MatchSignals::DiceClickedSignal> click(signals_.Service());
     signals_->Publish(MatchSignals::PrepareRollDiceSignal());
     const bool isReRoll = std::exchange(dice_->UpdateDice, false);
-    if (isReRoll) {
-        DontWaitFor(acceptDice_->SendAsync(dice_->DiceIndex));  // with that the player pays
-    } else {
+    if (!isReRoll) {
         dice_->DiceIndex = 0;
         co_await click.Next(run);
         DontWaitFor(rolledDice_->SendAsync());

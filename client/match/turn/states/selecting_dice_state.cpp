@@ -27,7 +27,6 @@ engine::Task<> SelectingDiceState::Play(engine::CancellationToken run) {
     if (isForced) {
         choice = FindForced();
     } else {
-        AcceptRollMeanwhile();
         const auto selected = co_await tap.Next(run);
         choice = FindByDice(selected.DiceValues);
     }

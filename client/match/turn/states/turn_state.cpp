@@ -1,6 +1,7 @@
 #include "client/match/turn/states/turn_state.h"
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/match/model/requests/pending_calls.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
@@ -48,5 +49,16 @@ engine::Task<> TurnState::FinishAfter(engine::Task<> work, engine::CancellationT
     }
     if (!run.IsCancelled()) Finish();
 }
+
+engine::Task<bool> IsAccepted(engine::Task<bool> request) {
+    try {
+        co_return co_await request;
+    } catch (const Requests::GameServerResultException& e) {
+        RudivirodLogger::Rudivirod().Warning()("[StateMachine] Refused by the server: {0}", e);
+    }
+    co_return false;
+}
+
+void DontWaitFor(engine::Task<bool> request) { IsAccepted(std::move(request)); }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -5,7 +5,6 @@
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/statemachine/state_async.h"
 #include "client/match/model/providers/status_provider.h"
-#include "client/match/model/requests/i_game_room_requests.h"
 #include "client/match/model/rules/double_dice_rule.h"
 #include "client/match/turn/neighbours/i_pawns_position_sync.h"
 #include "client/match/turn/signals/turn_signals.h"
@@ -17,8 +16,6 @@ namespace MatchSignals = Domain::Signals::Game;
 template <class Service>
 using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
 using Status = std::shared_ptr<const Models::GameStatus>;
-using Requests::DontWaitFor;
-using Requests::IsAccepted;
 
 /// Base of the states that a turn goes through. What happens in a state is one coroutine: the state finishes when that
 /// ends, and a change to another state ends it wherever it waits. Whatever it publishes can bring such a change about,
@@ -51,5 +48,11 @@ private:
 
     engine::CancellationSource run_;
 };
+
+/// Whether the server accepts. What it refuses with is logged.
+engine::Task<bool> IsAccepted(engine::Task<bool> request);
+/// For a request whose answer changes nothing here:
+///   DontWaitFor(exitGame_->SendAsync(false));
+void DontWaitFor(engine::Task<bool> request);
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,5 +1,6 @@
 #include "client/match/ui/boxes/player_box_auto_move.h"
 
+#include "client/match/turn/states/turn_state.h"
 #include "client/match/ui/boxes/player_box_main_player.h"
 #include "engine/tasks/scheduler.h"
 
@@ -128,7 +129,7 @@ engine::Task<> PlayerBoxAutoMove::SwitchOff() {
     autoMoveButton_->ToggleInteractable(false);
     bool isAccepted = false;
     while (!isAccepted && !isTurnActive_) {
-        isAccepted = co_await Domain::Requests::IsAccepted(manualAbsent_->SendAsync(false));
+        isAccepted = co_await Domain::StateMachines::Game::IsAccepted(manualAbsent_->SendAsync(false));
         run.ThrowIfCancelled();
         if (!isAccepted) co_await engine::Delay(WAIT_INTERACTION_TIME, run);
     }

@@ -6,6 +6,7 @@
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/match/turn/states/turn_state.h"
 #include "client/match/ui/start/matchmaking_popup.h"
 #include "client/servers/net/users/benefit_kinds.h"
 #include "client/servers/net/users/user_variables.h"
@@ -121,7 +122,7 @@ void Matchmaking::OnClientReadyReceived(const Domain::Signals::ClientReadySignal
     if (ready == match_->GetMaxPlayers() && ready > 0)
         StartGame();
     else if (ready == 0 && (IsNewGame() || !status_->Status()))  // an empty list ends no match that runs
-        Domain::Requests::DontWaitFor(exitGame_->SendAsync(false));
+        Domain::StateMachines::Game::DontWaitFor(exitGame_->SendAsync(false));
 }
 
 // The players

@@ -1,5 +1,7 @@
 #include "client/match/ui/timers/player_box_timer.h"
 
+#include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/match/turn/states/turn_state.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -7,6 +9,9 @@ namespace TandrelRudivirod::Presentation {
 void PlayerBoxTimer::Describe(ClassBuilder<PlayerBoxTimer>& type) {
     type.Base<Actor>()
         .Inject(&PlayerBoxTimer::signals_)
+        .Inject(&PlayerBoxTimer::manualAbsent_)
+        .Inject(&PlayerBoxTimer::destroyRookie_)
+        .Inject(&PlayerBoxTimer::lobby_)
         .Inject(&PlayerBoxTimer::seats_)
         .Field("timer", &PlayerBoxTimer::timer_);
 }
@@ -61,6 +66,16 @@ engine::Task<> PlayerBoxTimer::SubscribeToTimerEndEvent() {
 
 void PlayerBoxTimer::SubscribeToRecoveredFromBackgroundSignal() {
     if (seats_->IsLocalTurn()) recovered_ = signals_->Subscribe<&PlayerBoxTimer::OnRecoveredFromBackground>(this);
+}
+
+void PlayerBoxTimer::OnCountdownTimerEnded() {
+    using Domain::StateMachines::Game::DontWaitFor;
+    if (lobby_->IsTutorialActive()) {
+        DontWaitFor(destroyRookie_->SendAsync());
+        return;
+    }
+    RudivirodLogger::Rudivirod().Warning()("[PlayerBoxTimer] OnCountDownTimerEnded sending activate manual absent");
+    DontWaitFor(manualAbsent_->SendAsync(true));
 }
 
 }  // namespace TandrelRudivirod::Presentation

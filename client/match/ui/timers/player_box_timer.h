@@ -1,13 +1,15 @@
 #pragma once
 
 #include "client/match/model/providers/player_status_provider.h"
+#include "client/match/model/requests/i_game_room_requests.h"
 #include "client/match/turn/signals/turn_signals.h"
 #include "client/match/ui/timers/countdown_timer_view.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
 
 namespace TandrelRudivirod::Presentation {
 
 /// The time of the turn of one seat. It rests while a pawn moves. When that of the player at this device runs out, the
-/// turn flow hears of it.
+/// server is told to play on.
 class PlayerBoxTimer : public Actor {
 public:
     static void Describe(ClassBuilder<PlayerBoxTimer>& type);
@@ -37,10 +39,13 @@ private:
         isTimerPausedDuringMovement_ = false;
     }
     void OnRecoveredFromBackground(const Domain::Signals::Game::RecoveredFromBackgroundSignal&) { StartTurn(); }
-    void OnCountdownTimerEnded() { signals_->Publish(Domain::Signals::Game::TurnTimeEndedSignal()); }
+    void OnCountdownTimerEnded();
     void Unsubscribe(Kestrow::SDK::React::SignalToken& token);
 
     ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Requests::IManualAbsentRequest> manualAbsent_;
+    ServiceBridge<Domain::Requests::IDestroyRookieRequest> destroyRookie_;
+    ServiceBridge<Domain::ILobbyMode> lobby_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     Ref<CountdownTimerView> timer_;
 
