@@ -70,9 +70,21 @@ TEST_P(Positions, WalkBackFromTheGoalWhenTheRollIsTooHigh) {
     ExpectWay(positions.GetPosition({1, goal - 2}), path, {1, goal - 2});
 }
 
+TEST_P(Positions, AreFullInAGoalThatWaitsForItsLastPawn) {
+    auto board = stage.Board();
+    auto& goal = board->Squares[1].back();
+    ASSERT_EQ(goal.Type, Models::SquareType::END);
+    goal.Pawns.resize(3);
+    for (int i = 0; i < 3; ++i) goal.Pawns[std::size_t(i)].PawnId = {i, 1};
+    stage.Get<Providers::IBoardProvider>().OnBoardReceived(board);
+    EXPECT_FALSE(positions.IsEndSquareFull(goal.SquareId, {2, 1})) << "the third one arrives, and the server knows it";
+    EXPECT_TRUE(positions.IsEndSquareFull(goal.SquareId, {3, 1}));
+}
+
 TEST_P(Positions, KnowNothingOfSquaresThatAreNotThere) {
     for (const Models::SquareId square : {Models::SquareId(), {4, 1}, {0, 999}, {-5, -5}}) {
         EXPECT_EQ(positions.GetBoardPiece(square), nullptr);
+        EXPECT_FALSE(positions.IsEndSquareFull(square, {}));
         Models::Movement movement;
         movement.FromSquare.SquareId = movement.ToSquare.SquareId = square;
         movement.RollValues = {6};

@@ -95,7 +95,7 @@ void PawnSideEffectsController::OnGoalReached() {
     smaller.Pawn = controller_->Pawn().PawnId;
     smaller.Scale = Signals::Game::ScaleSignal::ScaleType::NEGATIVE;
     signals_->Publish(smaller);
-    controller_->ShowMovementMessage();
+    controller_->ShowMovementMessage(controller_->Pawn().SquareId);
 }
 
 void PawnSideEffectsController::ResetPawnState(const Effects& effects) {

@@ -28,7 +28,8 @@ void PawnStatesController::Describe(engine::ClassBuilder<PawnStatesController>& 
         .Inject(&PawnStatesController::pawns_)
         .Inject(&PawnStatesController::dice_)
         .Inject(&PawnStatesController::acceptDice_)
-        .Inject(&PawnStatesController::autoMove_);
+        .Inject(&PawnStatesController::autoMove_)
+        .Inject(&PawnStatesController::match_);
 }
 
 void PawnStatesController::PostInjection() {
@@ -131,7 +132,9 @@ void PawnStatesController::OnKillCompleted(const Signals::Game::KillAnimationCom
     Change(*states_->Move);
 }
 
-void PawnStatesController::ShowMovementMessage() {
+void PawnStatesController::ShowMovementMessage(const Models::SquareId& goal) {
+    // Whoever is home has no use for the steps, but in pairs the partner's pawns walk them.
+    if (positions_->IsEndSquareFull(goal, pawn_.PawnId) && !match_->IsRoomPairs()) return;
     message_->Show(turnZone_, BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
 }
 

@@ -10,6 +10,7 @@
 #include "client/match/board/pawns/pawn_states_provider.h"
 #include "client/match/board/pawns/side_effects_feedback.h"
 #include "client/match/board/positions/square_position_provider.h"
+#include "client/match/model/composition/game_mode_controller.h"
 #include "client/match/model/neighbours/i_auto_move_data_transport.h"
 #include "client/match/model/providers/pawns_provider.h"
 #include "client/match/model/requests/i_game_room_requests.h"
@@ -78,8 +79,8 @@ public:
     void SyncPosition(const Models::SquareId& square);
     /// A movement got it there.
     void UpdateSquare(const Models::SquareId& square) { pawn_.SquareId = square; }
-    /// The pawn has reached the goal.
-    void ShowMovementMessage();
+    /// The pawn reached the goal there.
+    void ShowMovementMessage(const Models::SquareId& goal);
 
     /// Whose turn is seen: the server may be ahead, and in pairs it may be the partner who moves this pawn.
     int TurnZone() const { return turnZone_; }
@@ -116,6 +117,7 @@ private:
     Bridge<Providers::IDiceIndexProvider> dice_;
     Bridge<Requests::IAcceptDiceRequest> acceptDice_;
     Bridge<Game::IAutoMoveDataTransport> autoMove_;
+    Bridge<GameFramework::IGameModeController> match_;
 
     Models::Pawn pawn_;
     PawnStatesControllerData figure_;

@@ -49,6 +49,13 @@ bool SquarePositionProvider::IsSquareOfType(const SquareId& square, SquareType t
     return found && found->Type == type;
 }
 
+bool SquarePositionProvider::IsEndSquareFull(const SquareId& square, const Models::PawnId& arriving) const {
+    const Square* found = Find(square);
+    if (!found || found->Type != SquareType::END) return false;
+    const auto isOther = [&](const Models::Pawn& pawn) { return pawn.PawnId != arriving; };
+    return std::count_if(found->Pawns.begin(), found->Pawns.end(), isOther) > 2;
+}
+
 const Square* SquarePositionProvider::Previous(const Square& square) const {
     const auto& before = square.PrevSquares;
     const auto corridor = std::find_if(before.begin(), before.end(),

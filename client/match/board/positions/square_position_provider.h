@@ -36,6 +36,8 @@ public:
     /// None for a square that isn't drawn.
     virtual BoardPiece* GetBoardPiece(const Models::SquareId& square) const = 0;
     virtual bool IsSquareOfType(const Models::SquareId& square, Models::SquareType type) const = 0;
+    /// A goal with more than two pawns beside the one that arrives: the server may count that already.
+    virtual bool IsEndSquareFull(const Models::SquareId& square, const Models::PawnId& arriving) const = 0;
 };
 
 class SquarePositionProvider : public ISquarePositionProvider, public KestrowLib::IOC::IPostInjectionHook {
@@ -49,6 +51,7 @@ public:
     void SetTeleportKillData() override { killsByTeleport_ = true; }
     BoardPiece* GetBoardPiece(const Models::SquareId& square) const override;
     bool IsSquareOfType(const Models::SquareId& square, Models::SquareType type) const override;
+    bool IsEndSquareFull(const Models::SquareId& square, const Models::PawnId& arriving) const override;
 
 private:
     void OnKillCompleted(const Signals::Game::KillAnimationCompletedSignal&);

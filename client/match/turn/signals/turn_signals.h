@@ -171,6 +171,9 @@ struct GamePauseChangeSignal : Signal {
     bool IsPaused = false;
 };
 
+/// The player touched a pawn that can't be chosen before a bridge has been opened.
+struct BridgeHasToOpenSignal : Signal {};
+
 }  // namespace TandrelRudivirod::Domain::Signals::Game
 
 namespace TandrelRudivirod::Domain::StateMachines::Game::Signals {
