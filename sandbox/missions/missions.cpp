@@ -242,12 +242,21 @@ Object Missions::DescribeFamily(PlayerRecord& player, const std::string& family,
     const bool isForPlayer = IsFor(player, data);
     ValueList missions;
     for (const Value& mission : ListIn(state, "list"))
-        if (isForPlayer && TextIn(TableOf(mission), "status") != "COLLECTED")
+        if (isForPlayer && IsWorthShowing(player, family, TableOf(mission)))
             missions.push_back(Describe(family, TableOf(mission), language));
     return {{"decisionPoint", rules},
             {"userMissions", missions},
             {"currentPeriodStartDate", state["start"]},
             {"canceledMissions", NumberIn(state, "canceled")}};
+}
+
+/// Nobody is led to a video that would bring nothing before tomorrow.
+bool Missions::IsWorthShowing(PlayerRecord& player, const std::string& family, const Object& mission) const {
+    const std::string status = TextIn(mission, "status"), atom = TextIn(DefinitionOf(family, mission), "atom");
+    if (status != "ACTIVE" || !atom.starts_with("watchad")) return status != "COLLECTED";
+    const Object& claimed = TableOf(TableOf(player.more["missions"])["claims"]);
+    const bool isOfToday = NumberIn(claimed, "day") == Now() / Day;
+    return !isOfToday || NumberIn(claimed, atom) < NumberIn(TableOf(Data()["claims"]), atom);
 }
 
 /// Clients take only newer versions of what they know.

@@ -45,6 +45,7 @@ private:
     /// Some are for new players only, or for those who were told to begin anew.
     bool IsFor(PlayerRecord& player, const Object& family);
     Object DescribeFamily(PlayerRecord& player, const std::string& family, const std::string& language);
+    bool IsWorthShowing(PlayerRecord& player, const std::string& family, const Object& mission) const;
     Object Describe(const std::string& family, const Object& mission, const std::string& language) const;
     /// False while the player isn't here.
     bool Tell(const Account& account, const Object& event);

@@ -271,6 +271,23 @@ TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {
     EXPECT_FALSE(game.Until([&] { return isThere("AeroWidget"); }, 3)) << "it would bring nothing";
 }
 
+TEST(AeroBoxTest, RestsOnceTheVideosOfTheDayHavePaid) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const auto comes = [&](int videos) {
+        const std::int64_t today = game.server.Options().UnixTime() / 86'400'000;
+        sandbox::Kept(game.Record().more, "missions").Set("claims", engine::Table{{"day", today}, {"watchad", videos}});
+        using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
+        game.Get<ICampaignManagerCommandProcessor>().ProcessCommand("show.aerobox",
+                                                                    {{"delayMinInSec", 1}, {"delayMaxInSec", 1}}, {});
+        return game.Until([&] { return game.app->Scenes().FindObject("AeroWidget") != nullptr; }, 3);
+    };
+    EXPECT_FALSE(comes(10));
+    EXPECT_TRUE(comes(9));
+}
+
 TEST(WheelVideoTest, PaysForASpinOfAnotherWheel) {
     AdvertsGame game;
     game.Start();
