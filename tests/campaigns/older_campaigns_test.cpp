@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/features/campaigns/older/campaign_generic_widget.h"
 #include "client/screens/legacy_ui/texts/number_selector_widget.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/users/user_variables.h"
-#include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
@@ -52,6 +52,8 @@ protected:
         button->OnTouched(*button);
         Wait(1);
     }
+    /// Of the lottery.
+    static bool IsNumber(const std::string& told) { return told.starts_with("campaign.christmasLottery "); }
     static GameServerObject Message(int id, const std::string& extraInfo = "", std::uint8_t destination = 255) {
         const GameServerObject action{{"id", std::int32_t(id)}, {"gr", true},
                                       {"tit", "NULL"},          {"m", "Look at this"},
@@ -158,9 +160,46 @@ TEST_F(OlderCampaignsGame, SellOneNumberThoughNobodyHearsThatItWasPaid) {
     EXPECT_THAT(told, testing::Contains(testing::StartsWith("campaign.christmasLottery ")));
 }
 
-/// Also while nobody waits for it any more, an answer says that the player has paid.
+/// However long the answer takes, and whatever becomes of the popup and of the game meanwhile.
+TEST_F(OlderCampaignsGame, GiveTheNumberToWhoHasPaidForIt) {
+    using std::chrono::milliseconds;
+    enum Way { Popup, Answer, Run };
+    campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
+    auto& account = backend.Players().AccountOf(backend.Players().Find("guest of the test"));
+    Start();
+    for (const Way end : {Popup, Answer, Run}) {
+        SCOPED_TRACE(end);
+        server.Network().faults.delay = {};
+        account.coins = 45'000;
+        ASSERT_TRUE(Comes(7));
+        ASSERT_TRUE(Until([&] { return IGameClient::Current().PlayerVariables()->Coins == 45'000; }, 60));
+        told.clear();
+        bool isHeld = true;
+        server.Network().faults.delay = [&](const auto&, const std::string& answer) {
+            const bool isLost = end == Run && (answer == "lobby.userVariables" || answer == "lobby.deleteCurrency");
+            if (isHeld && isLost) return std::optional<milliseconds>();
+            return std::optional(milliseconds(answer != "lobby.deleteCurrency" ? 0 : end == Answer ? 8'000 : 2'000));
+        };
+        Tap("ButtonAccept");
+        if (end == Popup) Node::FindPopup<PopupCampaign>()->Close();
+        if (end == Run) {
+            Kill();
+            isHeld = false;
+            Start();
+        }
+        EXPECT_TRUE(Until([this] { return std::ranges::count_if(told, IsNumber) == 1; }, 60));
+        Wait(20);
+        EXPECT_EQ(std::ranges::count_if(told, IsNumber), 1);
+        EXPECT_EQ(account.coins, 25'000);
+        if (end == Run) break;
+        Kill();
+        Start();
+    }
+}
+
+/// Whoever has bought nothing may try again, and gets the number also when its payment arrives late.
 TEST_F(OlderCampaignsGame, SellNumbersOfTheLotteryOverABadLine) {
-    const auto isWaiting = [] { return Node::IsLoadingShown(); };
+    const auto isWaiting = [] { return ILoadingPopup::Current().IsLoadingShown(); };
     const auto accept = [&] {
         Tap("ButtonAccept");
         EXPECT_TRUE(isWaiting());
@@ -173,19 +212,22 @@ TEST_F(OlderCampaignsGame, SellNumbersOfTheLotteryOverABadLine) {
         return std::nullopt;
     });
     campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
+    auto& account = backend.Players().AccountOf(backend.Players().Find("guest of the test"));
+    account.coins = 45'000;
     Start();
     ASSERT_TRUE(Comes(7));
-    const_cast<UserVariables*>(IGameClient::Current().PlayerVariables())->Coins = 45'000;
     accept();
     accept();
     EXPECT_EQ(payments, 2);
     EXPECT_THAT(told, ElementsAre("shown 7"));
     const auto* const selector = app->Scenes().FindFirst<UI::Widgets::NumberSelectorWidget>();
     const std::string next = std::to_string(selector->Value() + 1);
-    CurrentScene::Get()->OnReceivedDeleteCurrency(CampaignGenericWidget::CHRISTMAS_REWARD_ACTION, 20'000);
+    const std::string reason = CampaignGenericWidget::CHRISTMAS_REWARD_ACTION;
+    server.Tell(account, "lobby.deleteCurrency",
+                {{"valid", true}, {"reason", reason}, {"amount", std::int64_t(20'000)}});
     EXPECT_TRUE(Until([this] { return !Node::IsPopupOpen<PopupCampaign>(); }));
     Wait(1);
-    EXPECT_THAT(told, ElementsAre("shown 7", "campaign.christmasLottery " + next, "accepted 7"));
+    EXPECT_THAT(told, ElementsAre("shown 7", reason + " " + next, "accepted 7"));
 }
 
 }  // namespace

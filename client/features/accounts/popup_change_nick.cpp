@@ -6,8 +6,9 @@
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/connection/connection_helpers.h"
-#include "client/servers/net/records/server_object.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
 #include "engine/render/sprite_renderer.h"
@@ -19,7 +20,6 @@ namespace {
 using engine::Task;
 
 constexpr const char* ItemKind = "changenickname";
-constexpr const char* LoadingTag = "PopupChangeNick";
 /// The server isn't asked for each letter.
 constexpr double CheckDelay = 2;
 
@@ -167,18 +167,20 @@ Task<> PopupChangeNick::OfferItem() {
 }
 
 Task<> PopupChangeNick::Buy(int itemId, CurrencyType currency) {
-    ShowLoading({.message = "PopupLoading.loading", .popupTag = LoadingTag});
+    LoadingCover cover;
     const engine::GameServerObject order{{"id", std::int32_t(itemId)}, {"type", CurrencyTypeConv::ToInt(currency)}};
-    // Only the answer may have got lost, to this purchase or to the last one.
-    std::optional<bool> isBought = false;
-    if (isPurchaseInDoubt_) isBought = co_await ShowOwnedItem();
-    if (isBought == false) {
-        co_await server_->Ask("store.buy", order);
-        isBought = co_await ShowOwnedItem();
-    }
-    isPurchaseInDoubt_ = !isBought;
-    CloseLoading(LoadingTag);
-    if (isBought != true) ShowErrorMessage(isBought ? "PopupChangeNick.warning" : "LostAnswer.Unknown");
+    const PaidOnce::Step buy = [this, order] { return Order(order); };
+    const PaidOnce::Step look = [this] { return ShowOwnedItem(); };
+    const std::optional<bool> isBought = co_await purchase_.Try(buy, look);
+    cover.Hide();
+    if (isBought != true) IToasts::Current().SayWhatBecameOfIt(isBought);
+}
+
+/// What the player has now, the inventory tells.
+Task<std::optional<bool>> PopupChangeNick::Order(engine::GameServerObject order) {
+    const auto result = co_await server_->Ask("store.buy", order);
+    const bool isRefused = AnswerOf(result) && AnswerOf(result).GetInt("id", 0) == 0;
+    co_return isRefused ? std::optional(false) : std::nullopt;
 }
 
 void PopupChangeNick::ShowLayout(bool hasItem) {
@@ -248,37 +250,39 @@ Task<> PopupChangeNick::TestName(std::string name) {
 
 Task<> PopupChangeNick::ChangeName(std::string name) {
     isChanging_ = true;
-    ShowLoading({.message = "PopupLoading.loading", .popupTag = LoadingTag});
-    const engine::GameServerObject wish{{"nickname", name}, {"test", false}};
-    ServerObject answer;
-    bool isDone = false;
-    if (isChangeInDoubt_) isDone = co_await IsCalled(name);
-    if (!isDone && !isChangeInDoubt_) {
-        const auto result = co_await server_->Ask("lobby.changeNickname", wish);
-        answer = AnswerOf(result);
-        isDone = answer.GetBool("completed", false);
-        if (!answer) isDone = co_await IsCalled(name);
-    }
-    CloseLoading(LoadingTag);
+    LoadingCover cover;
+    answer_ = {};
+    const PaidOnce::Step change = [this, name] { return Rename(name); };
+    const PaidOnce::Step look = [this, name] { return IsCalled(name); };
+    const std::optional<bool> isDone = co_await change_.Try(change, look);
+    cover.Hide();
     isChanging_ = false;
-    if (isDone) co_return OnRenamed(name);
-    if (!answer) co_return ShowErrorMessage("PopupChangeNick.warning");
-    if (!answer.GetBool("bought", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.warning");
-    if (answer.GetBool("repeated", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", name);
-    if (!answer.GetBool("valid", false)) Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", name);
+    if (isDone == true) co_return OnRenamed();
+    if (!answer_) co_return IToasts::Current().SayWhatBecameOfIt(isDone);
+    if (!answer_.GetBool("bought", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.warning");
+    if (answer_.GetBool("repeated", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", name);
+    if (!answer_.GetBool("valid", false)) Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", name);
 }
 
-/// Only the answer may have got lost, and the same name would use up another change. In doubt as long as nobody says.
-Task<bool> PopupChangeNick::IsCalled(std::string name) {
+Task<std::optional<bool>> PopupChangeNick::Rename(std::string name) {
+    const engine::GameServerObject wish{{"nickname", name}, {"test", false}};
+    const auto result = co_await server_->Ask("lobby.changeNickname", wish);
+    answer_ = AnswerOf(result);
+    if (!answer_) co_return std::nullopt;
+    co_return answer_.GetBool("completed", false);
+}
+
+/// The same name once more would use up another change.
+Task<std::optional<bool>> PopupChangeNick::IsCalled(std::string name) {
     const engine::GameServerObject query{{"id", IGameClient::Current().GetPlayerKestrowId()}};
     const auto result = co_await server_->Ask("lobby.userVariables", query);
     const ServerObject player = AnswerOf(result);
-    isChangeInDoubt_ = !player;
+    if (!player) co_return std::nullopt;
     co_return player.GetString("realName") == name;
 }
 
 /// The game server tells the new name at the next login.
-void PopupChangeNick::OnRenamed(const std::string&) {
+void PopupChangeNick::OnRenamed() {
     Message options;
     options.title = ILocales::Current().Get("PopupChangeNick.title");
     options.onAccept = engine::Delegate<void(bool)>::Free([](bool) { ConnectionHelpers::ReloginToGameServer(); });

@@ -7,6 +7,8 @@
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/records/server_object.h"
+#include "client/servers/net/requests/paid_once.h"
 #include "client/servers/net/users/currency_type.h"
 
 namespace KestrowLib {
@@ -40,9 +42,11 @@ private:
     engine::Task<std::optional<bool>> ShowOwnedItem();
     engine::Task<> OfferItem();
     engine::Task<> Buy(int itemId, CurrencyType currency);
+    engine::Task<std::optional<bool>> Order(engine::GameServerObject order);
     engine::Task<> TestName(std::string name);
     engine::Task<> ChangeName(std::string name);
-    engine::Task<bool> IsCalled(std::string name);
+    engine::Task<std::optional<bool>> Rename(std::string name);
+    engine::Task<std::optional<bool>> IsCalled(std::string name);
 
     void ShowLayout(bool hasItem);
     void SetUpNameButtons();
@@ -51,7 +55,7 @@ private:
     void ScheduleCheck();
     void CheckTyped();
     void Mark(Verdict verdict, const char* key = "", const std::string& argument = {});
-    void OnRenamed(const std::string& name);
+    void OnRenamed();
     void OnCancel(Button& button);
     std::string Typed() const;
 
@@ -63,7 +67,8 @@ private:
     std::map<std::string, bool> nicksTested_;
     int itemUsages_ = 0;
     bool isReady_ = false, isChanging_ = false;
-    bool isPurchaseInDoubt_ = false, isChangeInDoubt_ = false;  ///< no server has said what became of the last one
+    PaidOnce purchase_, change_;
+    ServerObject answer_;  ///< to the last change; none when it got lost
 };
 
 }  // namespace KestrowLib

@@ -6,6 +6,7 @@
 #include "client/features/campaigns/offers/widget_special_offer.h"
 #include "client/features/campaigns/older/campaign_generic_widget.h"
 #include "client/features/campaigns/older/campaign_pack_widget.h"
+#include "client/features/campaigns/older/lottery_tickets.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/features/campaigns/pages/viewer.h"
 #include "client/subsystems.h"
@@ -31,6 +32,7 @@ void StartServices() {
     Campaign::CampaignManagerGenericRestClient::InjectIfMissing();
     Services::Campaign::CampaignManagerService::Get().Start();
     KestrowLib::OlderCampaigns::Get().Start();
+    KestrowLib::LotteryTickets::Current().Start();
 }
 
 }  // namespace

@@ -9,16 +9,18 @@
 #include "client/base/util/text/string_extensions.h"
 #include "client/features/accounts/popup_change_nick.h"
 #include "client/features/accounts/social_actions.h"
+#include "client/features/campaigns/older/lottery_tickets.h"
 #include "client/features/community/invitations/invite_all_friends.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"
-#include "client/shell/scenes/current_scene.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -140,12 +142,6 @@ void CampaignGenericWidget::Close() {
     if (popup_) popup_->Close(true);
 }
 
-void CampaignGenericWidget::OnDie() {
-    if (auto* const scene = CurrentScene::Get())
-        std::erase(scene->OnReceivedDeleteCurrencyCallback, onCurrencyDeleted_);
-    Node::OnDie();
-}
-
 // Where it leads
 
 void CampaignGenericWidget::MoveToDestination() {
@@ -210,12 +206,7 @@ engine::Task<> CampaignGenericWidget::ShowLottery() {
     if (selector_) selector_->Transform().SetLocalPosition({0, 120, 0});
     if (auto* const layer = popup_ ? popup_->Get<SortingLayer>() : nullptr) layer->UpdateSortingLayers();
     MiscExt::SetActive(GetChildSceneObject("SpriteCampaignImage"), !selector_);  // it stands there
-    if (auto* const scene = CurrentScene::Get()) {
-        onCurrencyDeleted_ = {*this, [this](const std::string& reason, std::int64_t amount) {
-                                  return OnCurrencyDeleted(reason, amount);
-                              }};
-        scene->OnReceivedDeleteCurrencyCallback.push_back(onCurrencyDeleted_);
-    }
+    LotteryTickets::Current().OnBought.AddListener<&CampaignGenericWidget::Close>(this);
     GameRequests::RequestHaveRewardAction(CHRISTMAS_REWARD_ACTION, CHRISTMAS_REWARD_ACTION_USAGE);
 }
 
@@ -241,46 +232,19 @@ void CampaignGenericWidget::AskForTicket() {
                {.locale = false});
 }
 
+/// Whoever has bought one leaves, see LotteryTickets::OnBought.
 engine::Task<> CampaignGenericWidget::BuyTicket(int ticket) {
-    const auto [currency, amount] = *lotteryPrice_;
-    const auto* const player = IGameClient::Current().PlayerVariables();
-    if (!player || !player->HasEnoughCurrency(currency, amount)) co_return OpenStoreOf(currency);
-    ticket_ = ticket;
-    // Only the answer to the last try may have got lost.
-    const std::int64_t balance = player->GetCurrencyAmount(currency);
-    if (std::exchange(balanceInDoubt_, std::nullopt) == balance + amount) co_return OnPaid(amount);
+    const LotteryTickets::Price price = *lotteryPrice_;
     isPaying_ = true;
-    ShowLoading({.message = "PopupLoading.waiting", .popupTag = CHRISTMAS_REWARD_ACTION});
-    const int wireNumber = CurrencyTypeConv::ToInt(currency);
-    const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask(CHRISTMAS_REWARD_ACTION, amount, wireNumber);
-    CloseLoading(CHRISTMAS_REWARD_ACTION);
+    LoadingCover cover;
+    const std::optional<bool> isBought = co_await LotteryTickets::Current().Buy(ticket, price);
+    cover.Hide();
     isPaying_ = false;
-    if (!answer.Success()) {
-        const auto* const payer = IGameClient::Current().PlayerVariables();
-        if (payer && payer->GetCurrencyAmount(currency) == balance - amount) co_return OnPaid(amount);
-        balanceInDoubt_ = balance;
-        co_return ShowErrorMessage("LostAnswer.Unknown");
-    }
-    const ServerObject payment(answer.Result->Params());
-    OnPaid(payment.GetBool("valid", false) ? payment.GetLong("amount", 0) : 0);
-}
-
-/// Only answers for which nobody waits any more come here.
-bool CampaignGenericWidget::OnCurrencyDeleted(const std::string& reason, std::int64_t amount) {
-    if (reason != CHRISTMAS_REWARD_ACTION) return false;
-    OnPaid(amount);
-    return true;
-}
-
-/// The game server counts tickets from 1.
-void CampaignGenericWidget::OnPaid(std::int64_t amount) {
-    if (!ticket_ || !lotteryPrice_) return;
-    if (std::abs(amount) != lotteryPrice_->second) return OpenStoreOf(lotteryPrice_->first);
-    const int ticket = *std::exchange(ticket_, std::nullopt);
-    GameRequests::RequestLobbyAction(CHRISTMAS_REWARD_ACTION, ticket + 1);
-    const std::string text = ILocales::Current().Get("PopupCampaign.ChristmasLottery.Confirmed");
-    ShowErrorMessage(MiscExt::Fmt(text, ticket), FeedbackType::Ok, false);
-    Close();
+    if (isBought == true) co_return;
+    const auto* const player = IGameClient::Current().PlayerVariables();
+    const bool isTooExpensive = player && !player->HasEnoughCurrency(price.first, price.second);
+    if (isBought && isTooExpensive) co_return OpenStoreOf(price.first);
+    IToasts::Current().SayWhatBecameOfIt(isBought);
 }
 
 void CampaignGenericWidget::OpenStoreOf(CurrencyType currency) {

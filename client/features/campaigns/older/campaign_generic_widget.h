@@ -57,9 +57,6 @@ public:
     void MoveToDestination();
     bool CheckExtraInfo(std::string_view key) const;
 
-protected:
-    void OnDie() override;
-
 private:
     void ShowNickname(bool isVip);
     engine::Task<> ShowLottery();
@@ -70,8 +67,6 @@ private:
     // The lottery.
     void AskForTicket();
     engine::Task<> BuyTicket(int ticket);
-    bool OnCurrencyDeleted(const std::string& reason, std::int64_t amount);
-    void OnPaid(std::int64_t amount);
     void OpenStoreOf(CurrencyType currency);
 
     engine::Ref<PopupCampaign> popup_;
@@ -81,10 +76,7 @@ private:
     std::vector<std::string> friends_;
     std::optional<std::pair<CurrencyType, std::int64_t>> lotteryPrice_;
     engine::Ref<UI::Widgets::NumberSelectorWidget> selector_;
-    std::optional<int> ticket_;                   ///< not known to be paid yet
-    std::optional<std::int64_t> balanceInDoubt_;  ///< that before a payment without an answer
     bool isPaying_ = false;
-    engine::Delegate<bool(const std::string&, std::int64_t)> onCurrencyDeleted_;
 };
 
 }  // namespace KestrowLib
