@@ -144,7 +144,7 @@ TEST_F(AskedBackend, SaysWhoAsksAndWhoIsAsked) {
 TEST_F(AskedBackend, TakesBackWhatTheBackendDoesntAgreeTo) {
     struct Told : IMessages, IToasts {
         void ShowMessage(const std::string& text, FeedbackType) override { texts.push_back(text); }
-        void FireErrorToast(const std::string&, const std::string&) override { texts.push_back("again"); }
+        void FireErrorToast(const std::string&, const std::string& text) override { texts.push_back(text); }
         void FireInfoToast(const std::string&, const std::string& text) override { texts.push_back(text); }
         std::vector<std::string> TakeTexts() { return std::exchange(texts, {}); }
         std::vector<std::string> texts;
@@ -158,13 +158,16 @@ TEST_F(AskedBackend, TakesBackWhatTheBackendDoesntAgreeTo) {
     friends.RequestFriendRequests();
     friends.DeleteFriend(1);
     EXPECT_TRUE(friends.FindFriend(1));
-    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("Inventory.Refused.Message"));
+    backend->answers["DELETE /user/friend/1"] = "500";
+    friends.DeleteFriend(1);
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("LostAnswer.Unknown")) << "the next list may be without them";
     friends.ChangeFriendFavourite(2, true);
     EXPECT_FALSE(friends.FindFriend(2)->Favourite);
-    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("Inventory.Refused.Message"));
     friends.HandleBlockFriend(2, true);
     EXPECT_FALSE(friends.IsBlocked(2));
-    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("Inventory.Refused.Message"));
     friends.SendFriendRequest(4);
     EXPECT_THAT(told.TakeTexts(), ElementsAre("PopupError.FriendsLimit"));
     backend->answers["POST /user/friend/request/4"] = "{}";
@@ -175,7 +178,7 @@ TEST_F(AskedBackend, TakesBackWhatTheBackendDoesntAgreeTo) {
     friends.HandleFriendRequest(3, true);
     EXPECT_EQ(friends.ReceivedRequestList().size(), 1u) << "nobody knows what the backend has done";
     EXPECT_EQ(friends.ReceivedNotificationsCount(), 1);
-    EXPECT_THAT(told.TakeTexts(), ElementsAre("again"));
+    EXPECT_THAT(told.TakeTexts(), ElementsAre("LostAnswer.Unknown"));
     backend->answers["GET /user/friend/3"] = R"({"relationship": {"friend": {"id": 3}}})";
     app.Step(50, 0.1);
     EXPECT_TRUE(friends.FindFriend(3)) << "only the answer was lost";
@@ -378,14 +381,15 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     const std::int64_t ada = Friends().FriendList()[0].Id;
     const auto sent = gifts.PostSendGift({ada});
     ASSERT_TRUE(game.Until([&] { return sent.IsDone(); }));
-    EXPECT_TRUE(sent.Result());
+    EXPECT_EQ(sent.Result(), true);
     EXPECT_FALSE(gifts.CanSendTo(ada));
     game.backend.Faults().Set("*/dailyGifts", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
-    gifts.PostSendGift({otherId});
-    EXPECT_TRUE(game.Until([&] { return !gifts.CanSendTo(otherId); })) << "it has arrived, though the answer was lost";
+    const auto unheard = gifts.PostSendGift({otherId});
+    ASSERT_TRUE(game.Until([&] { return unheard.IsDone(); }));
+    EXPECT_EQ(unheard.Result(), true) << "it has arrived, though the answer was lost";
     const auto again = gifts.PostSendGift({otherId});
     ASSERT_TRUE(game.Until([&] { return again.IsDone(); }));
-    EXPECT_FALSE(again.Result());
+    EXPECT_EQ(again.Result(), false);
     gifts.Forget();
     gifts.Load();
     ASSERT_TRUE(game.Until([&] { return gifts.Today().MaxDailyGiftsSent > 0; }));

@@ -418,10 +418,16 @@ TEST(Names, AreAskedForByAView) {
     game.server.People().Add("Maria", "");
     type("Maria");
     EXPECT_EQ(said(), "Maria is already taken.");
-    game.backend.Faults().Set("*/changenicknameguest/*", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    game.backend.Faults().Set("*/changenicknameguest/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 403},
+                              1);
     type("Ada.L");
     EXPECT_EQ(said(), "Names can't be changed at the moment.");
     EXPECT_TRUE(confirm.IsInteractable()) << "the same name may do later";
+    using sandbox::CallMishap;
+    game.backend.Faults().Set("*/changenicknameguest/*", {.kind = CallMishap::Kind::Refused, .status = 503}, 2);
+    type("Ada.L");
+    EXPECT_EQ(said(), "No answer came. You'll soon see how it went.");
+    game.backend.Faults().Set("*/changenicknameguest/*", {.kind = CallMishap::Kind::Dropped}, 1);
     type("Ada.L");
     EXPECT_EQ(game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->nickname, "Ada.L");
     confirm.Click();

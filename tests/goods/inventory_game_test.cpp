@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/goods/views/inventory_tabs.h"
 #include "client/match/board/pawns/pawn_view.h"
 #include "client/match/model/requests/i_game_room_requests.h"
@@ -9,6 +10,7 @@
 #include "client/servers/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/goods/goods.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
 namespace {
@@ -75,15 +77,20 @@ TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
     EXPECT_EQ(game.Items().at(0), "Classic Use");
     EXPECT_TRUE(game.Until([&] { return testing::Value(game.Dress(), Contains("items/pawn_wizard")); }));
 
+    test_support::ReadToasts toasts;
     game.backend.Faults().Set("/web/*/equip", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
     game.TapItem("Sailor");
     game.Wait();
+    const std::string notDone = KestrowLib::ILocales::Current().Get("LostAnswer.NotDone");
+    EXPECT_TRUE(game.Until([&] { return std::exchange(toasts.said, "") == notDone; }));
     EXPECT_EQ(game.Items().at(1), "Sailor Use");
     EXPECT_EQ(game.Items().at(2), "Wizard In use");
     game.backend.Faults().Set("/web/*/equip", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
     game.TapItem("Sailor");
     EXPECT_TRUE(game.Until([&] { return game.Items().size() > 2 && game.Items().at(1) == "Sailor In use"; }))
         << "it is in use, and only the answer got lost";
+    game.Wait();
+    EXPECT_EQ(toasts.said, "");
 
     ASSERT_TRUE(game.Tap("Dice"));
     EXPECT_THAT(game.Items(), Contains("Ivory In use"));

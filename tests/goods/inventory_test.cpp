@@ -223,8 +223,8 @@ TEST_F(InventoryTest, LoadsAnewWhenItDoesNotKnowWhatIsInUse) {
     EXPECT_EQ(news, 2);
 
     backend->answers[equip] = "500";
-    EXPECT_FALSE(Get<IInventoryLoader>().Equip(Pawn(0)).Result());
-    EXPECT_EQ(news, 3) << "only the answer may have got lost";
+    EXPECT_TRUE(Get<IInventoryLoader>().Equip(Pawn(0)).Result()) << "only the answer has got lost";
+    EXPECT_EQ(news, 3);
 }
 
 TEST(GrantedItems, AreReadInTheirOrder) {

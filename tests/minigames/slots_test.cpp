@@ -134,7 +134,7 @@ TEST_F(SlotsRun, SaysWhatBecameOfASpinWithoutAnAnswer) {
     EXPECT_TRUE(Agree());
     FailPlays(true);
     ASSERT_TRUE(Touch("ButtonSpinStop"));
-    EXPECT_TRUE(says("Minigames.NoResponse"));
+    EXPECT_TRUE(says("LostAnswer.NotDone"));
     EXPECT_TRUE(Agree());
     FailPlays(false);
     backend.Faults().Set("*", {.kind = sandbox::CallMishap::Kind::Dropped});

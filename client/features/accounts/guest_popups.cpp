@@ -81,11 +81,12 @@ void PopupChangeNicknameGuest::AcceptButtonOnTouch() {
 
 Task<> PopupChangeNicknameGuest::ChangeTo(std::string name) {
     ChangeNicknameGuestModel answer;
-    std::string problem = "PopupChangeNick.warning";
+    std::string problem;
     try {
         answer = co_await ChangeNicknameGuestManager::ChangeGuestNickname(name);
-        problem = answer.Valid ? "" : "PopupChangeNick.nickInUse";
-    } catch (const std::exception&) {  // the log has it
+        if (!answer.Valid) problem = "PopupChangeNick.nickInUse";
+    } catch (const std::exception& error) {  // the log has it
+        problem = ChangeNicknameGuestManager::TextFor(error);
     }
     if (problem.empty())
         OnSuccess(answer.Nickname.empty() ? name : answer.Nickname);
@@ -205,8 +206,10 @@ Task<> PopupChangeAvatarGuest::OpenPromo(std::string uid) {
     std::string problem;
     try {
         const FastPromoResponse answer = co_await KestrowLib::OpenPromo(uid);
-        if (!answer.IsGranted()) problem = answer.StatusKey();
+        const bool isThereAlready = answer.Status == FastPromoResponse::PromoStatus::KO_ALREADY_GRANTED;
+        if (!answer.IsGranted() && !(isInDoubt_ && isThereAlready)) problem = answer.StatusKey();
     } catch (const std::exception&) {
+        isInDoubt_ = true;
         problem = "PopupError.ConnectionLost";
     }
     // Another face is in use now, perhaps also when the answer got lost.

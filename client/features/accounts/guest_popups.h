@@ -93,6 +93,7 @@ private:
 
     engine::Ref<WidgetChangeAvatarGuest> avatarSelected_;
     std::vector<engine::Ref<WidgetChangeAvatarGuest>> avatars_;
+    bool isInDoubt_ = false;  ///< no answer has come to the last try
 };
 
 }  // namespace KestrowLib

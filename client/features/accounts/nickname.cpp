@@ -7,6 +7,8 @@
 
 namespace KestrowLib {
 
+using Kestrow::SDK::Http::Exceptions::IsRefusal;
+
 std::string Nickname::Clean(const std::string& typed, std::size_t maxLength) {
     static const engine::Regex Others("[^a-zA-Z0-9|._-]+");
     const std::string name = Others.Replace(typed.substr(0, typed.find_last_not_of('|') + 1), "");
@@ -21,14 +23,20 @@ engine::Task<ChangeNicknameGuestModel> ChangeNicknameGuestManager::ChangeGuestNi
     const std::string path = RESTClient::MakePath(
         "/user/changenicknameguest/{0}/{1}", {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
     const engine::Table query{{"nickname", name}};
-    try {
-        co_return co_await Backend::GetOnce<ChangeNicknameGuestModel>(path, query);
-    } catch (const engine::OperationCanceledException&) {
-        throw;  // somebody else plays by now
-    } catch (const std::exception& error) {
-        Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error changing nickname: {0}", error.what());
-        throw;
+    for (bool isRepeated = false;; isRepeated = true) {
+        try {
+            co_return co_await Backend::Get<ChangeNicknameGuestModel>(path, query);
+        } catch (const engine::OperationCanceledException&) {
+            throw;  // somebody else plays by now
+        } catch (const std::exception& error) {
+            Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error changing nickname: {0}", error.what());
+            if (isRepeated || IsRefusal(error)) throw;
+        }
     }
+}
+
+const char* ChangeNicknameGuestManager::TextFor(const std::exception& error) {
+    return IsRefusal(error) ? "PopupChangeNick.warning" : "LostAnswer.Unknown";
 }
 
 }  // namespace KestrowLib

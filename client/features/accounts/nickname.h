@@ -27,8 +27,11 @@ struct ChangeNicknameGuestModel : Kestrow::SDK::Serialization::Record<ChangeNick
 /// Guests change their name for nothing. The game server knows it after the next login.
 namespace ChangeNicknameGuestManager {
 
-/// Fails with the backend's own words.
+/// Fails with the backend's own words. Where only the answer got lost, it asks once more: who has the name already gets
+/// it again.
 engine::Task<ChangeNicknameGuestModel> ChangeGuestNickname(std::string name);
+/// The key of what the player reads when it has failed.
+const char* TextFor(const std::exception& error);
 
 }  // namespace ChangeNicknameGuestManager
 }  // namespace KestrowLib

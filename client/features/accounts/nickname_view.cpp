@@ -77,14 +77,14 @@ void NicknamePopup::Confirm() {
 
 /// A name that is taken needs another one; when the backend doesn't answer, the same may do later.
 engine::Task<> NicknamePopup::Change(std::string name) {
+    namespace Manager = KestrowLib::ChangeNicknameGuestManager;
     try {
-        const auto answer = co_await KestrowLib::ChangeNicknameGuestManager::ChangeGuestNickname(name);
+        const auto answer = co_await Manager::ChangeGuestNickname(name);
         answer.Valid ? OnChanged(name) : Say("PopupChangeNick.nickInUse", name, Red);
-        co_return;
-    } catch (const std::exception&) {  // the log has it
+    } catch (const std::exception& error) {  // the log has it
+        confirmButton_->ToggleInteractable(true);
+        Say(Manager::TextFor(error), name, Red);
     }
-    confirmButton_->ToggleInteractable(true);
-    Say("PopupChangeNick.warning", name, Red);
 }
 
 void NicknamePopup::OnChanged(const std::string& name) {

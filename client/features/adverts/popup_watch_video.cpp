@@ -76,11 +76,11 @@ engine::Task<> PopupWatchVideo::CollectMissionRewards(Quests::UserMissionPtr mis
     }
     earned_ = mission;
     if (watch_) watch_->SetWaiting(true);
-    const bool isCollected = co_await MissionsManager::Get().CollectMissionRewards(mission);
-    if (!isCollected) {
+    std::optional<bool> isCollected = co_await MissionsManager::Get().CollectMissionRewards(mission);
+    if (isCollected == false) isCollected = co_await MissionsManager::Get().HasGone(mission);
+    if (isCollected != true) {
         if (watch_) watch_->SetWaiting(false);
-        IToasts::Current().SayThatItFailed();
-        co_return;
+        co_return IToasts::Current().SayWhatBecameOfIt(isCollected);
     }
     AddAdRewardTracks(*mission);
     Close();

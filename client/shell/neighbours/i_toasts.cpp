@@ -10,8 +10,10 @@ void IToasts::SayThatItFailed() {
 }
 
 void IToasts::SayWhatBecameOfIt(std::optional<bool> isDone) {
-    const char* const text = !isDone ? "LostAnswer.Unknown" : *isDone ? "LostAnswer.Done" : "Minigames.NoResponse";
+    const char* const text = !isDone ? "LostAnswer.Unknown" : *isDone ? "LostAnswer.Done" : "LostAnswer.NotDone";
     FireErrorToast("", ILocales::Current().Get(text));
 }
+
+void IToasts::SayThatItComesLater() { FireErrorToast("", ILocales::Current().Get("LostAnswer.Later")); }
 
 }  // namespace KestrowLib

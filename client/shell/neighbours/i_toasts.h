@@ -36,10 +36,13 @@ public:
                              engine::Delegate<void(bool accept)> /*onDecided*/) {}
     virtual void DismissAll() {}
 
-    /// A wish of the player has come to nothing: they may try again.
+    /// A wish of the player has come to nothing, and has changed nothing: they may try again.
     void SayThatItFailed();
-    /// No answer came to something that costs or brings money: it was done all the same, it wasn't, or nobody knows.
+    /// No answer came to a wish that changes something, whether it is about money, a thing or a friend: it was done all
+    /// the same, it wasn't, or nobody knows yet. Where the screen shows that it was done, nothing has to be said.
     void SayWhatBecameOfIt(std::optional<bool> isDone);
+    /// No answer came to what the player has earned, see PromisedPresents.
+    void SayThatItComesLater();
 };
 
 }  // namespace KestrowLib

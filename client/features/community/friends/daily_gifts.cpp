@@ -72,25 +72,31 @@ engine::Task<> DailyGifts::AskInAnHour() {
     if (version == version_) GetSentGift();
 }
 
-engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
+engine::Task<std::optional<bool>> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
     today_.SentToUsers.insert(today_.SentToUsers.end(), friendIds.begin(), friendIds.end());
     OnChanged.InvokeSafe();
     engine::ValueList ids;
     for (const std::int64_t id : friendIds) ids.push_back(std::to_string(id));
+    bool isSent = false, isRefused = false;
     try {
         const std::string path = PathOfGifts();
         const engine::Table query{{"idFriends", ids}};
         co_await Backend::Post(path, query);
+        isSent = true;
     } catch (const engine::OperationCanceledException&) {
         throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle send gift {0}", error.what());
-        knownUntil_ = 0;
-        GetSentGift();  // it may have arrived all the same
-        co_return false;
+        isRefused = Kestrow::SDK::Http::Exceptions::IsRefusal(error);
     }
-    OnGiftSent.InvokeSafe();
-    co_return true;
+    if (!isSent) {  // or only the answer got lost
+        knownUntil_ = 0;
+        co_await GetSentGift();
+        if (!isRefused && knownUntil_ == 0) co_return std::nullopt;
+        isSent = !isRefused && std::ranges::all_of(friendIds, [this](std::int64_t id) { return HasSentTo(id); });
+    }
+    if (isSent) OnGiftSent.InvokeSafe();
+    co_return isSent;
 }
 
 }  // namespace KestrowLib

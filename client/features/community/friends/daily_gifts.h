@@ -30,8 +30,9 @@ public:
     Kestrow::SDK::React::Event<> OnChanged;
 
     engine::Task<> GetSentGift();
-    /// Tells whether it worked. They count as sent at once: the backend would refuse a second tap.
-    engine::Task<bool> PostSendGift(std::vector<std::int64_t> friendIds);
+    /// Tells whether it worked; nothing when nobody knows. They count as sent at once: the backend would refuse a
+    /// second tap.
+    engine::Task<std::optional<bool>> PostSendGift(std::vector<std::int64_t> friendIds);
     Kestrow::SDK::React::Event<> OnGiftSent;
 
 private:

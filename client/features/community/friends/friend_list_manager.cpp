@@ -214,12 +214,18 @@ engine::Task<bool> FriendListManager::WaitForBackend() {
     co_return account == accounts_;
 }
 
+/// The lists are asked for anew after each wish that has come to nothing: they show what became of it.
+void FriendListManager::SayWhyNot(Verdict verdict) {
+    if (verdict == Verdict::Refused) IToasts::Current().SayThatItFailed();
+    if (verdict == Verdict::Failed) IToasts::Current().SayWhatBecameOfIt({});
+}
+
 /// What showed at once is taken back. The answer alone may have been lost: the next list knows.
-void FriendListManager::TakeBack(const FriendExtract& former) {
+void FriendListManager::TakeBack(const FriendExtract& former, Verdict verdict) {
     gone_.erase(former.Id);
     UpdateFriend(former);
     RequestFriendList();
-    IToasts::Current().SayThatItFailed();
+    SayWhyNot(verdict);
 }
 
 FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t friendId, bool favourite) {
@@ -234,7 +240,7 @@ FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t fr
     if (const FriendExtract* const now = FindFriend(friendId)) {
         FriendExtract former = *now;
         former.Favourite = !favourite;
-        TakeBack(former);
+        TakeBack(former, verdict);
     }
     co_return false;
 }
@@ -245,7 +251,7 @@ FriendListManager::Done FriendListManager::DeleteFriend(std::int64_t friendId) {
     RemoveFriend(friendId);
     const Verdict verdict =
         co_await Ask(Api::DeleteFriend(friendId), "Couldn't remove friend! {0}", "Removed friend {0}", friendId);
-    if (former && verdict != Verdict::Agreed && verdict != Verdict::Late) TakeBack(*former);
+    if (former && verdict != Verdict::Agreed && verdict != Verdict::Late) TakeBack(*former, verdict);
     co_return verdict == Verdict::Agreed;
 }
 
@@ -256,7 +262,7 @@ FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accoun
     if (verdict == Verdict::Agreed)
         IToasts::Current().FireInfoToast("", ILocales::Current().Get("Friends.Requests.OnItsWay"));
     else if (verdict == Verdict::Failed)
-        IToasts::Current().SayThatItFailed();
+        SayWhyNot(verdict);
     else
         Complain("PopupError.FriendsLimit");
     RequestFriendRequests();
@@ -281,7 +287,7 @@ void FriendListManager::BringBack(const Notifications& before, std::int64_t acco
         receivedCount_ += &list == &received_ ? 1 : 0;
         TellOfNotifications();
     }
-    IToasts::Current().SayThatItFailed();
+    SayWhyNot(Verdict::Failed);
     RequestFriendRequests();
 }
 
@@ -315,7 +321,8 @@ FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accoun
     const Verdict verdict = co_await Ask(call, "Failed to handle friend block {0}", done, accountId);
     blocking_.erase(accountId);
     if (verdict == Verdict::TooManyBlocked) Complain("Friends.MaxBlock");
-    if (verdict == Verdict::Refused || verdict == Verdict::Failed) IToasts::Current().SayThatItFailed();
+    SayWhyNot(verdict);
+    if (verdict == Verdict::Failed) RequestLists();
     if (verdict != Verdict::Agreed) co_return false;
     if (block) {
         RemoveReceived(accountId);

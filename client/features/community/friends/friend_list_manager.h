@@ -109,7 +109,8 @@ private:
     /// The backend's lists agree only a moment after its answers.
     engine::Task<bool> WaitForBackend();
     engine::Task<> CatchUpOnBlocked(std::int64_t accountId, bool block);
-    void TakeBack(const FriendExtract& former);
+    static void SayWhyNot(Verdict verdict);
+    void TakeBack(const FriendExtract& former, Verdict verdict);
     void BringBack(const Notifications& before, std::int64_t accountId, Notifications& list);
     void RemoveFriend(std::int64_t accountId);
     void RemoveReceived(std::int64_t accountId);

@@ -110,12 +110,9 @@ void WidgetFriendMenu::SendGift() {
 engine::Task<> WidgetFriendMenu::Give(FriendExtract receiver) {
     const std::string name = DisplayNameOf(receiver);
     std::vector<std::int64_t> friends{receiver.Id};
-    const bool isSent = co_await DailyGifts::Get().PostSendGift(std::move(friends));
-    const ILocales& texts = ILocales::Current();
-    if (isSent)
-        IToasts::Current().FireInfoToast(name, texts.Get("Friends.Gift.Sent"));
-    else
-        IToasts::Current().FireErrorToast(name, texts.Get("Friends.Gift.Failed"));
+    const std::optional<bool> isSent = co_await DailyGifts::Get().PostSendGift(std::move(friends));
+    if (isSent != true) co_return IToasts::Current().SayWhatBecameOfIt(isSent);
+    IToasts::Current().FireInfoToast(name, ILocales::Current().Get("Friends.Gift.Sent"));
 }
 
 void WidgetFriendMenu::Ask(Question question) {

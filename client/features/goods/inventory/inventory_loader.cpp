@@ -5,6 +5,7 @@
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Services::Feature::Items::Inventory {
@@ -105,17 +106,35 @@ void InventoryLoader::MarkInUse(const ItemViewModel& model) {
 }
 
 engine::Task<bool> InventoryLoader::Equip(ItemViewModelPtr model) {
+    std::optional<bool> isInUse;
     try {
-        const bool isInUse = co_await equip_->Execute(model);
-        if (isInUse) MarkInUse(*model);
-        if (isInUse && !IsShown(model)) Outdate();  // what was loaded meanwhile may still have the item before
-        co_return isInUse;
+        isInUse = co_await equip_->Execute(model);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         Diagnostics::CoreLogger::Inventory().Warning()("The item {0} can't be put into use: {1}", model->Id,
                                                        error.what());
     }
-    Outdate();  // it may be in use all the same, and only the answer got lost
-    co_return false;
+    if (isInUse == true) MarkInUse(*model);
+    const bool isCertain = isInUse && (!*isInUse || IsShown(model));
+    if (!isCertain) Outdate();  // the answer got lost, or what was loaded meanwhile still has the item before
+    if (!isInUse) isInUse = co_await IsInUse(model->Id);
+    if (isInUse != true) KestrowLib::IToasts::Current().SayWhatBecameOfIt(isInUse);
+    co_return isInUse.value_or(false);
+}
+
+/// Nothing when nobody says so.
+engine::Task<std::optional<bool>> InventoryLoader::IsInUse(std::int32_t item) {
+    std::shared_ptr<const ItemViewModels> items;
+    try {
+        items = co_await Execute();
+    } catch (const std::exception&) {  // the screen shows it
+    }
+    if (!items) co_return std::nullopt;
+    co_return std::ranges::any_of(*items, [item](const auto& group) {
+        return std::ranges::any_of(group.second,
+                                   [item](const auto& model) { return model->Id == item && model->IsEquipped; });
+    });
 }
 
 void InventoryLoader::OnGranted(const Events::GrantInventoryItemsEvent& event) {

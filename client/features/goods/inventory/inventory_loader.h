@@ -19,7 +19,8 @@ public:
     /// Loaded once; the same objects for everybody. None when the backend has no groups to show. What failed is tried
     /// again by the next one to ask.
     virtual engine::Task<std::shared_ptr<const ItemViewModels>> Execute() = 0;
-    /// Puts one of the player's items into use; false when that fails. What else is in use is the screen's matter.
+    /// Puts one of the player's items into use; false when that fails, and the player has read so. What else is in use
+    /// is the screen's matter.
     virtual engine::Task<bool> Equip(ItemViewModelPtr model) = 0;
     /// Something was put into use elsewhere.
     virtual void Outdate() = 0;
@@ -44,6 +45,7 @@ private:
     engine::Task<std::shared_ptr<const ItemViewModels>> Load();
     void Forget();
     void MarkInUse(const ItemViewModel& model);
+    engine::Task<std::optional<bool>> IsInUse(std::int32_t item);
     bool IsShown(const ItemViewModelPtr& model) const;
 
     void OnGranted(const Events::GrantInventoryItemsEvent& event);

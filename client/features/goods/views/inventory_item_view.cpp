@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/shell/neighbours/i_toasts.h"
 #include "engine/scene/scene_object.h"
 
 namespace TandrelRudivirod::Presentation::Inventory {
@@ -105,7 +104,7 @@ engine::Task<> InventoryItemView::Equip() {
     ShowWaiting(true);
     const bool isInUse = co_await inventory_->Equip(itemViewModel_);
     ShowWaiting(false);
-    if (!isInUse) co_return KestrowLib::IToasts::Current().SayThatItFailed();
+    if (!isInUse) co_return;
     ItemEquipped.Invoke(itemViewModel_->Id);
     SetIsEquipped(true);
 }

@@ -108,29 +108,22 @@ void DailyMissionItem::ShowRewards() {
     }
 }
 
-/// What should have taken the mission away may have done so, and only the answer got lost.
-engine::Task<> DailyMissionItem::FindOut(std::int32_t mission) {
-    const bool isKnown = co_await MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
-    if (!isKnown)
-        KestrowLib::IToasts::Current().SayWhatBecameOfIt({});
-    else if (Daily()->Contains(mission))
-        KestrowLib::IToasts::Current().SayThatItFailed();
-}
-
 /// What the mission becomes shows the popup.
 engine::Task<> DailyMissionItem::CollectMission() {
     const auto mission = mission_;
     collectButton_->ToggleInteractable(false);
-    const bool isPaid = co_await MissionsManager::Get().CollectMissionRewards(mission);
-    if (!isPaid) co_await FindOut(mission->Id);
+    std::optional<bool> isPaid = co_await MissionsManager::Get().CollectMissionRewards(mission);
+    if (isPaid == false) isPaid = co_await MissionsManager::Get().HasGone(mission);
+    if (isPaid != true) KestrowLib::IToasts::Current().SayWhatBecameOfIt(isPaid);
     collectButton_->ToggleInteractable(true);
 }
 
 engine::Task<> DailyMissionItem::CancelMission() {
     const auto mission = mission_;
     cancelButton_->ToggleInteractable(false);
-    const bool isChanged = co_await MissionsManager::Get().CancelMission(mission);
-    if (!isChanged) co_await FindOut(mission->Id);
+    std::optional<bool> isChanged = co_await MissionsManager::Get().CancelMission(mission);
+    if (isChanged == false) isChanged = co_await MissionsManager::Get().HasGone(mission);
+    if (isChanged != true) KestrowLib::IToasts::Current().SayWhatBecameOfIt(isChanged);
     cancelButton_->ToggleInteractable(CancellationsAvailable());
 }
 

@@ -31,7 +31,6 @@ private:
     void ShowRewards();
     engine::Task<> CollectMission();
     engine::Task<> CancelMission();
-    engine::Task<> FindOut(std::int32_t mission);
 
     KestrowLib::Quests::UserMissionPtr mission_;
     Text description_, progressText_;

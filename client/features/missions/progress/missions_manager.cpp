@@ -228,6 +228,12 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     co_return false;
 }
 
+engine::Task<std::optional<bool>> MissionsManager::HasGone(UserMissionPtr mission) {
+    const bool isKnown = co_await RequestMissions(mission->Family);
+    if (!isKnown) co_return std::nullopt;
+    co_return !missions_.GroupOf(mission->Family).Contains(mission->Id);
+}
+
 void MissionsManager::ExpectOtherTexts() {
     ++changes_;
     for (const UserMissionPtr& mission : missions_.GetListUserMissions(DecisionPointType::NONE))

@@ -51,6 +51,9 @@ public:
     engine::Task<bool> CollectMissionRewards(UserMissionPtr mission);
     /// The player wants another mission in its place.
     engine::Task<bool> CancelMission(UserMissionPtr mission);
+    /// After one of these calls has failed: it was done all the same, and only the answer got lost. Nothing when the
+    /// backend doesn't say so.
+    engine::Task<std::optional<bool>> HasGone(UserMissionPtr mission);
 
     /// The player is about to see how far the missions are: reports that wait for another try are sent now.
     void HurryReports() { ++hurries_; }

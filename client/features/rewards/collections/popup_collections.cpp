@@ -22,12 +22,6 @@ constexpr engine::Color Common = engine::Color::Hex(0xE4D9F7);
 constexpr engine::Color Grounds[] = {Common, Common, engine::Color::Hex(0xCFE2FE), engine::Color::Hex(0xFFE9B5)};
 constexpr float VeilAlpha = 0.75f;
 
-void SayFailed() {
-    const auto& texts = KestrowLib::ILocales::Current();
-    KestrowLib::IToasts::Current().FireErrorToast(texts.Get("CollectGiftPopup.Failed"),
-                                                  texts.Get("PopupDailyBonus.Failed"));
-}
-
 }  // namespace
 
 void CollectionRow::Describe(ClassBuilder<CollectionRow>& type) {
@@ -84,12 +78,10 @@ engine::Task<> CollectionRow::Collect() {
     bool isKnown = isCollected;
     if (!isCollected) {  // they may be paid all the same, only nobody heard it
         const auto status = collections.RequestCollection(collection_.Uid);
-        isKnown = co_await Follow(status);
+        const bool isKnown = co_await Follow(status);
+        if (!isKnown || collection_.HasPrizeAvailable())
+            KestrowLib::IToasts::Current().SayWhatBecameOfIt(isKnown ? std::optional(false) : std::nullopt);
     }
-    if (!isKnown)
-        KestrowLib::IToasts::Current().SayWhatBecameOfIt({});
-    else if (!isCollected && collection_.HasPrizeAvailable())
-        SayFailed();
     collect_->ToggleInteractable(true);
 }
 
@@ -138,7 +130,7 @@ engine::Task<> PopupCollections::Load(std::string first) {
     }
     UserCollectionsSettings::CollectionsSettingsUpdated();
     if (!hasFailed) co_return;
-    SayFailed();
+    KestrowLib::IToasts::Current().SayThatItFailed();
     if (isEmpty) Quit();
 }
 

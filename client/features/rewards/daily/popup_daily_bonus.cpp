@@ -201,8 +201,7 @@ engine::Task<> PopupDailyBonus::Accept() {
         if (auto* const client = GameClient::Get()) client->dailyBonusShowed = true;
         co_await engine::Delay(SecondsAfterwards);
     } else {
-        const auto& texts = ILocales::Current();
-        IToasts::Current().FireErrorToast(texts.Get("CollectGiftPopup.Failed"), texts.Get("PopupDailyBonus.Failed"));
+        IToasts::Current().SayWhatBecameOfIt({});
     }
     Close();
 }
