@@ -6,6 +6,7 @@
 #include "engine/culture/time_zone.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/content/bundle_folder.h"
 #include "sandbox/content/content_files.h"
 #include "sandbox/game_server/game_server.h"
@@ -162,15 +163,31 @@ void BackendServices::Add(const std::string& method, const std::string& path, Ha
             case CallMishap::Kind::Redirected:
                 return response.set_redirect(mishap.url);
             case CallMishap::Kind::Failed:
-                answer(request, response);
+                AnswerOnce(answer, request, response);
                 return Refuse(response, mishap.status);
             case CallMishap::Kind::Odd:
                 return response.set_content(mishap.body, kJson);
             default:
-                answer(request, response);
+                AnswerOnce(answer, request, response);
         }
     };
     method == "GET" ? Get(path, handle) : Post(path, handle);
+}
+
+void BackendServices::AnswerOnce(const Handler& answer, const Request& request, Response& response) {
+    constexpr std::size_t MostKept = 50;
+    const std::string key = request.get_header_value("Idempotency-Key");
+    PlayerRecord* const player = key.empty() ? nullptr : players_.FindByToken(TokenOf(request));
+    if (!player) return answer(request, response);
+    if (const Value* const known = Kept(player->more, "answers").Find(key)) {
+        response.status = int(NumberIn(TableOf(*known), "status"));
+        return response.set_content(TextIn(TableOf(*known), "body"), kJson);
+    }
+    answer(request, response);
+    Object& answers = Kept(player->more, "answers");
+    answers.Set(key, Object{{"status", response.status}, {"body", response.body}});
+    if (answers.Size() > MostKept) answers.Remove(std::string(answers.begin()->first));
+    players_.Save();
 }
 
 void BackendServices::AddForPlayer(const std::string& method, const std::string& path, PlayerService service) {

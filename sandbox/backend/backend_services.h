@@ -78,6 +78,9 @@ private:
     void SetFault(const Request& request, Response& response);
     void CountRequests(const Request& request, Response& response);
 
+    /// A client that has heard no answer sends the call again with the same key: the answer is the same, and nothing is
+    /// done twice.
+    void AnswerOnce(const Handler& answer, const Request& request, Response& response);
     void SendToken(Response& response, const PlayerRecord& player) const;
     /// Whoever the call's token belongs to. Without one the call is refused.
     PlayerRecord* FindPlayer(const Request& request, Response& response);

@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::string_view Item = "lobby.item";
 constexpr std::int64_t FirstDoubled = 10'000;  ///< no number of an item
+constexpr std::size_t MostOpen = 1'000;        ///< for doubling: what a few hundred chests held
 /// What a thing is worth in coins.
 constexpr std::pair<std::string_view, int> Worth[] = {{"normal", 500}, {"rare", 1'000}, {"epic", 2'000}};
 constexpr int MostWorth = 4'000;
@@ -53,7 +54,7 @@ ValueList Payouts::Describe(const Object& prizes, const std::string& language) c
 }
 
 ValueList Payouts::PayForDoubling(PlayerRecord& player, const ValueList& prizes, const std::string& language) {
-    Object open;
+    Object open = TableOf(player.more["doubles"]);
     ValueList paid;
     std::int64_t id = std::max(player.more["lastDoubled"].ToInt64(), FirstDoubled);
     for (const Value& prize : prizes) {
@@ -65,6 +66,7 @@ ValueList Payouts::PayForDoubling(PlayerRecord& player, const ValueList& prizes,
             paid.push_back(std::move(benefit));
         }
     }
+    while (open.Size() > MostOpen) open.Remove(std::string(open.begin()->first));
     player.more.Set("doubles", open);
     player.more.Set("lastDoubled", id);
     players_.Save();

@@ -26,7 +26,8 @@ public:
     /// As the backend tells them.
     engine::ValueList Describe(const engine::Table& prizes, const std::string& language) const;
 
-    /// Pays, and tells it with ids by which the player may get the same once more, until something else can be doubled.
+    /// Pays, and tells it with ids by which the player may get the same once more. The oldest ones end some day; a
+    /// client may ask late for what a video has earned.
     engine::ValueList PayForDoubling(PlayerRecord& player, const engine::ValueList& prizes,
                                      const std::string& language);
     /// Nothing for an id that isn't open.

@@ -1,4 +1,6 @@
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/features/adverts/ad_stats.h"
@@ -229,6 +231,84 @@ TEST(AdvertsTest, AVideoPaysForItsSpinThoughTheGameEndsInBetween) {
         ASSERT_TRUE(game.Until([&] { return tickets() == 0; }));
         IPopups::Current().Close("PopupDailyBonusRoulette");
     }
+}
+
+/// The call that brings them fails, or only its answer gets lost.
+TEST(FreeCoinsTest, AreForOneVideoHoweverManyCallsItTakes) {
+    AdvertsGame game;
+    test_support::ReadToasts toasts;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    using Kind = sandbox::CallMishap::Kind;
+    for (const Kind kind : {Kind::Refused, Kind::WebPage, Kind::Cut}) {
+        SCOPED_TRACE(int(kind));
+        const std::int64_t coins = game.Account().coins;
+        toasts.said.clear();
+        game.backend.Faults().Set("*/periodicAction/*", {.kind = kind}, 1);
+        ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Finished));
+        EXPECT_EQ(toasts.said, ILocales::Current().Get("LostAnswer.Later"));
+        EXPECT_FALSE(kind == Kind::Refused && game.WatchForCoins(VideoAds::Result::Finished)) << "one is enough";
+        EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 50; }, 60));
+        game.Wait(60);
+        EXPECT_EQ(game.Account().coins, coins + 50);
+        game.Sleep(1);
+    }
+}
+
+TEST(FreeCoinsTest, AreForOneVideoThoughTheGameEndsInBetween) {
+    AdvertsGame game;
+    game.Start();
+    int videos = 0;
+    for (const int frames : {1, 3, 6, 40}) {
+        SCOPED_TRACE(frames);
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Wait(2);
+        const std::int64_t coins = game.Account().coins;
+        game.backend.Options().campaigns = "campaigns.json";
+        ICampaigns::Current().KnockDecisionPoint("OPEN_AD");
+        ASSERT_TRUE(game.Until([&] { return game.network->shows == videos + 1; }, 5));
+        ++videos;
+        game.network->ended(VideoAds::Result::Finished);
+        game.Wait(0.02 * frames);
+        game.Kill();
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Wait(2);
+        ICampaigns::Current().KnockDecisionPoint("OPEN_AD");
+        EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 50; }, 40));
+        game.Wait(20);
+        EXPECT_EQ(game.Account().coins, coins + 50);
+        EXPECT_EQ(game.network->shows, videos);
+        game.Sleep(1);
+    }
+}
+
+/// A guest plays meanwhile, who gets nothing of it.
+TEST(FreeCoinsTest, WaitForWhoHasEarnedThem) {
+    AdvertsGame game;
+    game.Start();
+    const auto logsIn = [&](const char* button) {
+        IConnectionStateService::Current().FullDisconnect(false);
+        if (!game.Until([&] { return game.IsIn("LoginScene"); })) return false;
+        game.Wait(0.5);
+        if (!game.Tap(button)) return false;
+        if (game.Until([&] { return !game.player->question.empty(); }, 2)) game.player->Answer(0);
+        if (!game.ComesToLobby()) return false;
+        game.Wait(2);
+        return true;
+    };
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(logsIn("Facebook"));
+    const std::int64_t coins = game.Account().coins;
+    game.backend.Faults().Set("*/periodicAction/*", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Finished));
+    ASSERT_TRUE(logsIn("Guest"));
+    const std::int64_t ofGuest = game.Account().coins;
+    game.Wait(60);
+    EXPECT_EQ(game.Account().coins, ofGuest);
+    ASSERT_TRUE(logsIn("Facebook"));
+    EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 50; }, 60));
 }
 
 TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {

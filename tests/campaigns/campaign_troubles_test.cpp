@@ -96,7 +96,7 @@ TEST_F(CampaignGame, SaysWhenItsPresentDoesntCome) {
     ASSERT_TRUE(HasPage());
     backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused});
     Decide(300, Accepted);
-    EXPECT_TRUE(Until([&] { return toasts.said == "Your present isn't lost: it comes again soon."; }));
+    EXPECT_TRUE(Until([&] { return toasts.said == "Nothing is lost: what isn't here yet comes by itself."; }));
 }
 
 /// Whoever runs campaigns without popups.

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/data/json.h"
 #include "sandbox/rewards/gifts.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib::Settings {
@@ -166,9 +168,10 @@ TEST_F(InboxTest, LosesNoPresentWhereverTheGameEnds) {
 /// The gift is the player's, and the game doesn't hear of it: because the line fails, or because somebody ends it.
 TEST_F(InboxTest, GivesAPresentOnceWhenTheAnswerIsLost) {
     const std::int64_t before = Coins();
+    const test_support::ReadToasts toasts;
     Add("a", {{"kwPromo", "one"}});
     Add("b", {{"kwPromo", "two"}});
-    game.backend.Faults().Set("/web/game/1/promo/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    game.backend.Faults().Set("/web/game/1/promo/*", {.kind = sandbox::CallMishap::Kind::Failed}, 1);
     Inbox().CallToAction(UserInboxSettings::Messages());
     ASSERT_TRUE(game.Until([&] { return Coins() > before; }));
     Inbox().LoadFromPrefs();
@@ -178,6 +181,7 @@ TEST_F(InboxTest, GivesAPresentOnceWhenTheAnswerIsLost) {
     Inbox().CallToAction(UserInboxSettings::Messages());
     ASSERT_TRUE(AllIsDone());
     EXPECT_EQ(Ids(), "");
+    EXPECT_EQ(toasts.said, ILocales::Current().Get("Inbox.Collected")) << "nobody else has had it";
     EXPECT_EQ(Coins(), before + 2 * sandbox::Gifts::UsualCoins);
 }
 

@@ -79,7 +79,9 @@ struct OnlineTest : testing::Test {
     ~OnlineTest() override { KestrowPlugin::NativePort::SetCurrent(nullptr); }
     std::int64_t Player() { return KestrowLib::IGameClient::Current().GetPlayerKestrowId(); }
     std::int64_t Coins() { return game.server.People().Find(Player())->coins; }
-    void Receive(const Table& data, bool isOpened) { cloud->OnMessageReceived.InvokeSafe({"id", data, isOpened}); }
+    void Receive(const Table& data, bool isOpened, const char* id = "id") {
+        cloud->OnMessageReceived.InvokeSafe({id, data, isOpened});
+    }
     void Wait() { game.Run(0.5); }
 
     StartedGame game;
@@ -169,6 +171,7 @@ TEST_F(OnlineTest, OpensTheGiftOfANotificationOnce) {
     ASSERT_TRUE(game.Until([&] { return Coins() > before; }));
     const std::int64_t after = Coins();
     Receive(gift, true);
+    Receive(gift, true, "another");
     Wait();
     EXPECT_EQ(Coins(), after);
     EXPECT_EQ(inbox.titles, std::vector<std::string>{"Gift"});  // what didn't open is kept

@@ -217,6 +217,39 @@ TEST(ChestsTest, GiveAllOfItOnceMoreForAVideo) {
     engine::VideoAds::SetCurrent(nullptr);
 }
 
+/// The call after the video fails, and another chest is opened before it is made again.
+TEST(ChestsTest, GiveWhatAVideoHasEarnedHoweverLateItIs) {
+    using Kind = sandbox::CallMishap::Kind;
+    const auto videos = std::make_shared<Videos>();
+    engine::VideoAds::SetCurrent(videos);
+    const test_support::ReadToasts toasts;
+    for (const Kind kind : {Kind::Refused, Kind::Cut}) {
+        SCOPED_TRACE(int(kind));
+        ChestsGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Wait(2);
+        const std::int64_t coins = game.Account().coins;
+        const auto open = [&] {
+            game.Bring(1);
+            game.Until([&] { return game.IsOpen(); });
+            game.Wait(1);
+            return game.Tap("ButtonOpen") && game.TakeAll() == 3;
+        };
+        videos->results = {engine::VideoAds::Result::Finished};
+        game.backend.Faults().Set("*/video/double", {.kind = kind}, 1);
+        ASSERT_TRUE(open());
+        EXPECT_TRUE(game.Tap("ButtonDouble"));
+        EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+        EXPECT_EQ(toasts.said, ILocales::Current().Get("LostAnswer.Later"));
+        ASSERT_TRUE(open());
+        EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 450; }, 60));
+        game.Wait(60);
+        EXPECT_EQ(game.Account().coins, coins + 450);
+    }
+    engine::VideoAds::SetCurrent(nullptr);
+}
+
 TEST(ChestsTest, KeepNobodyWhoWaitsForASilentServer) {
     ChestsGame game;
     game.Start();

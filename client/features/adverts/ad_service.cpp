@@ -11,7 +11,9 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/features/adverts/ad_stats.h"
+#include "client/features/campaigns/engine/accepted_question.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/rewards/gifts/promised_presents.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -153,12 +155,21 @@ void AdService::AddCommands() {
                              }});
 }
 
+/// One video is enough until the player has got what it pays.
 engine::Task<> AdService::AnswerCampaign(engine::CompletionSource<bool> answer) {
-    bool isSeen = false;
-    if (IsPlacementReady()) {
-        const std::string moment = CampaignsMoment();
+    const std::string moment = CampaignsMoment();
+    if (PromisedPresents::IsOwed(moment)) {
+        PromisedPresents::Current().Hurry();
+        IToasts::Current().SayThatItComesLater();
+        answer.Complete(false);
+        co_return;
+    }
+    using Kestrow::SDK::Campaign::AcceptedQuestion;
+    bool isSeen = AcceptedQuestion(IGameClient::Current().GetPlayerKestrowId(), moment).IsOpen();
+    if (!isSeen && IsPlacementReady()) {
         const AdShowResult result = co_await RequestAd(AdZone::CampaignCommand, AdPlacement::Rewarded, moment);
         isSeen = result.Code == AdShowResultCode::Finished;
+        if (isSeen) AcceptedQuestion(result.Ticket.KestrowId, moment).Remember();
     }
     if (!isSeen) SayNoVideo();
     answer.Complete(isSeen);

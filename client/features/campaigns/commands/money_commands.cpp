@@ -13,9 +13,7 @@
 #include "client/features/rewards/gifts/promised_presents.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/servers/net/requests/requests.h"
-#include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/periodic_action.h"
-#include "client/servers/net/rest/rest_exceptions.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
@@ -77,15 +75,21 @@ std::int64_t MissingActions(const KestrowLib::PeriodicActionResponse& answer, st
     return answer.PeriodicAction.Amount / step - answer.Amount / step;
 }
 
+/// What it brings may have been earned with a video: it is kept until the backend has answered.
 Task<> PostPeriodicAction(KestrowLib::PeriodicActionParameters action) {
     action.IncAmount = std::max(1, action.IncAmount);
+    const auto* const knock = CampaignManagerService::Get().Manager().CurrentKnockData();
     try {
-        const Table query{{"idBenefit", std::to_string(action.IdBenefit)},
-                          {"incAmount", std::to_string(action.IncAmount)},
-                          {"giftForce", "true"}};
-        const std::string path = action.GetPath(KestrowLib::ProjectSettings::GetGameId());
-        const Table result = co_await KestrowLib::Backend::Post<Table>(path, query);
-        const KestrowLib::PeriodicActionResponse answer(result);
+        const KestrowLib::PromisedPresents::Reward reward{
+            .player = KestrowLib::IGameClient::Current().GetPlayerKestrowId(),
+            .path = action.GetPath(KestrowLib::ProjectSettings::GetGameId()),
+            .query = {{"idBenefit", std::to_string(action.IdBenefit)},
+                      {"incAmount", std::to_string(action.IncAmount)},
+                      {"giftForce", "true"}},
+            .moment = knock ? knock->DecisionPoint : std::string()};
+        const std::optional<Table> result = co_await KestrowLib::PromisedPresents::Current().Claim(reward);
+        if (!result) co_return KestrowLib::IToasts::Current().SayThatItComesLater();
+        const KestrowLib::PeriodicActionResponse answer(*result);
         if (answer.IsGranted) co_return;
         const std::string key = "periodicAction." + Extensions::EnumExtensions::ToString(answer.Status);
         const std::string message = ILocales::Current().Get(key, {MissingActions(answer, action.IncAmount)});
@@ -94,10 +98,7 @@ Task<> PostPeriodicAction(KestrowLib::PeriodicActionParameters action) {
         co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         KestrowLib::KWLog::F(KestrowLib::CommonLogCategories::HTTP)("Error posting periodic action: {0}", error.what());
-        if (Kestrow::SDK::Http::Exceptions::IsRefusal(error))
-            KestrowLib::IToasts::Current().SayThatItFailed();
-        else
-            KestrowLib::IToasts::Current().SayWhatBecameOfIt({});
+        KestrowLib::IToasts::Current().SayThatItFailed();
     }
 }
 void CountAction(const Table& content, const Table&) {

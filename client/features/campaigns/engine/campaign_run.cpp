@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/base/util/json/json_extensions.h"
+#include "client/features/campaigns/engine/accepted_question.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
@@ -68,6 +69,8 @@ engine::Task<> CampaignRun::Walk() {
     knock_->CampaignHandledKnock = true;
     CoreLogger::Campaigns().Debug()("Starting campaign");
     if (!campaign_->HtmlActionDecisions().empty()) co_await OpenPage();
+    const AcceptedQuestion accepted(player_, knock_->DecisionPoint);
+    bool followsQuestion = false;
     while (const ActionDecision* const decision = campaign_->CurrentDecision()) {
         if (decision->Type() == ActionType::UNDEFINED || (isLeft_ && !GoesOnAlone())) co_return;
         const Answer answer = co_await GetAnswer();
@@ -77,8 +80,11 @@ engine::Task<> CampaignRun::Walk() {
         const engine::Table query{{"decision", std::to_string(int(answer.type))}};
         co_await Post("/campaign/{0}/{1}/action/{2}", decision->Id, query);
         campaign_->DecisionWasMade(answer.type);
+        const bool isQuestion = decision->Type() == ActionType::NATIVE, isLast = !campaign_->CurrentDecision();
         // It may lead to another scene, or close the page, and so end this object: then this was its last step.
         RunCommand(*decision->Action, answer);
+        if (isQuestion ? isLast : followsQuestion) accepted.Forget();
+        followsQuestion = isQuestion;
         co_await engine::NextFrame();
     }
 }

@@ -23,9 +23,10 @@ bool IsFinal(PromoStatus status) {
            status == PromoStatus::KO_INVALID_PROMO;
 }
 
-engine::Task<MessageOutcome> OpenGift(std::string promo) {
+/// By the letter's own key: what it has brought without an answer isn't called somebody else's the next time.
+engine::Task<MessageOutcome> OpenGift(std::string promo, std::string letter) {
     try {
-        const KestrowLib::FastPromoResponse answer = co_await KestrowLib::OpenPromo(promo);
+        const KestrowLib::FastPromoResponse answer = co_await KestrowLib::OpenPromo(promo, letter);
         if (answer.IsGranted()) co_return MessageOutcome();
         OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, answer.StatusKey());
         co_return MessageOutcome{false, IsFinal(answer.Status), answer.StatusKey()};
@@ -92,7 +93,7 @@ engine::Task<MessageOutcome> OnlineSystemPushMessageHandle::CallToAction() {
     if (!IsForPlayer()) co_return MessageOutcome{false, false};
     Count(OnlineMessageStat::CTA);
     MessageOutcome outcome;
-    if (HasGift()) outcome = co_await OpenGift(Promo);
+    if (HasGift()) outcome = co_await OpenGift(Promo, Id);
     if (HasCampaign() && IsForPlayer()) co_await ShowCampaign(Data);  // somebody else may have come meanwhile
     co_return outcome;
 }

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/gifts/promised_presents.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/logged_call.h"
@@ -138,17 +140,21 @@ engine::Task<> ChestsManager::ShowChests() {
     co_await engine::Until(isClosed);
 }
 
-engine::Task<std::vector<BenefitPtr>> ChestsManager::DoubleReward(std::vector<BenefitPtr> benefits) {
+engine::Task<std::optional<std::vector<BenefitPtr>>> ChestsManager::DoubleReward(std::vector<BenefitPtr> benefits) {
     const AdShowResult result = co_await AdService::Current().RequestAd(AdZone::FillMeters);
     if (result.Code == AdShowResultCode::Failed) throw engine::EngineException("There is no video");
     std::vector<BenefitPtr> prizes;
     if (result.Code != AdShowResultCode::Finished) co_return prizes;
     ValueList ids;
     for (const BenefitPtr& benefit : benefits) ids.push_back(std::to_string(benefit->Id));
-    const std::string zone = NameOf(AdZone::FillMeters);
-    const ValueList given = co_await VideoAdsApiRequests::GetDoubleReward(zone, ids);
+    const PromisedPresents::Reward reward{.player = result.Ticket.KestrowId,
+                                          .path = VideoAdsApiRequests::DoubleRewardPath(),
+                                          .query = {{"zone", NameOf(AdZone::FillMeters)}, {"idBenefits", ids}},
+                                          .isGet = true};
+    const std::optional<engine::Table> answer = co_await PromisedPresents::Current().Claim(reward);
+    if (!answer) co_return std::nullopt;
     std::vector<BenefitWrapper> told;
-    for (const engine::Value& each : given) {
+    for (const engine::Value& each : Extensions::MiscExt::GetList(*answer, "prizes")) {
         prizes.push_back(std::make_shared<Benefit>(FromJson<Benefit>(each)));
         told.push_back(BenefitWrapper::CreateOrEmpty(FromJson<engine::Table>(each)));
     }

@@ -35,9 +35,9 @@ public:
     engine::Task<std::vector<BenefitPtr>> OpenChests(EquipmentType kind = EquipmentType::Chest, bool openAll = true);
     /// Shows the usual ones to the player until none is left. True at once when somebody has begun with that already.
     engine::Task<bool> CheckForAllChests();
-    /// All of that once more, for a video. Tells what was given: nothing to those who skip it. Fails when there is no
-    /// video, or when the backend doesn't pay.
-    engine::Task<std::vector<BenefitPtr>> DoubleReward(std::vector<BenefitPtr> benefits);
+    /// All of that once more, for a video. Tells what was given: an empty list to those who skip it, none when it comes
+    /// later. Fails when there is no video, or when the backend doesn't pay.
+    engine::Task<std::optional<std::vector<BenefitPtr>>> DoubleReward(std::vector<BenefitPtr> benefits);
 
 private:
     using Granted = Kestrow::SDK::Services::Feature::Items::Events::GrantInventoryItemsEvent;

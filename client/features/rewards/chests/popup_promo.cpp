@@ -8,15 +8,11 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/screens/fx/sound/common_sfx.h"
-#include "client/servers/net/rest/rest_exceptions.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
-
-using Kestrow::SDK::Http::Exceptions::IsRefusal;
-using Kestrow::SDK::Http::Exceptions::RestResponseException;
 
 namespace {
 
@@ -153,25 +149,22 @@ void PopupPromo::OfferDouble(bool isOn) {
 engine::Task<> PopupPromo::DoubleReward() {
     if (!isOffering_) co_return;
     OfferDouble(false);
-    std::vector<BenefitPtr> again;
-    bool hasFailed = false, isLost = false;
+    std::optional<std::vector<BenefitPtr>> again;
+    bool hasFailed = false;
     LetOutInTime();
     try {
         again = co_await ChestsManager::Current().DoubleReward(benefits_);
-    } catch (const RestResponseException& error) {
-        hasFailed = true;
-        isLost = !IsRefusal(error);
     } catch (const std::exception&) {
         hasFailed = true;
     }
     EndWait();
-    if (hasFailed) SayFailed(isLost ? "LostAnswer.Unknown" : "PopupPromo.NotDoubled");
-    if (!hasFailed && again.empty()) {
-        OfferDouble(true);
-        co_return;
+    if (hasFailed) SayFailed("PopupPromo.NotDoubled");
+    if (!hasFailed && !again) IToasts::Current().SayThatItComesLater();
+    if (again && again->empty()) co_return OfferDouble(true);
+    if (again) {
+        CommonSFX::PlayGoldenEnhancer();
+        co_await ShowGifts(*again);
     }
-    CommonSFX::PlayGoldenEnhancer();
-    co_await ShowGifts(again);
     Close();
 }
 

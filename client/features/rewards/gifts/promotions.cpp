@@ -36,11 +36,15 @@ void FastPromoResponse::UpdateObject(const ServerObject& source) {
 
 std::string FastPromoResponse::StatusKey() const { return "PopupKWPromo.Status." + EnumExtensions::ToString(Status); }
 
-engine::Task<FastPromoResponse> OpenPromo(std::string uid) {
+std::pair<std::string, engine::Table> PromoCall(const std::string& uid) {
     const std::string game = std::to_string(ProjectSettings::GetGameId());
-    const std::string path = RESTClient::MakePath("/game/{0}/promo/{1}", {game, uid});
-    const engine::Table query{{"giftForce", "true"}};
-    co_return co_await Backend::Post<FastPromoResponse>(path, query);
+    return {RESTClient::MakePath("/game/{0}/promo/{1}", {game, uid}), {{"giftForce", "true"}}};
+}
+
+engine::Task<FastPromoResponse> OpenPromo(std::string uid, std::string key) {
+    const auto [path, query] = PromoCall(uid);
+    return key.empty() ? Backend::Post<FastPromoResponse>(path, query)
+                       : Backend::PostByKey<FastPromoResponse>(key, path, query);
 }
 
 engine::Task<std::vector<FastPromo>> GetPromosByUId(std::vector<std::string> uids) {

@@ -49,8 +49,11 @@ struct FastPromoResponse : ServerObjectWrapper<FastPromoResponse> {
 };
 
 /// Gives the player what a promotion promises: a present behind a link or a push message, the picture of a guest. Fails
-/// as all calls of the backend do; then it can be opened again.
-engine::Task<FastPromoResponse> OpenPromo(std::string uid);
+/// as all calls of the backend do; then it can be opened again, with the same key if the first answer may have got
+/// lost.
+engine::Task<FastPromoResponse> OpenPromo(std::string uid, std::string key = {});
+/// The path and the query of that call.
+std::pair<std::string, engine::Table> PromoCall(const std::string& uid);
 /// To show what they give before one is opened.
 engine::Task<std::vector<FastPromo>> GetPromosByUId(std::vector<std::string> uids);
 

@@ -7,6 +7,16 @@
 #include "client/screens/legacy_ui/popups/popup.h"
 
 namespace KestrowLib {
+namespace {
+
+/// It pays for a spin also when the button has gone meanwhile.
+engine::Task<AdShowResult> WatchForSpin() {
+    const AdShowResult result = co_await AdService::Current().RequestAd(AdZone::RewardedExtraBonus);
+    if (result.Code == AdShowResultCode::Finished) ExtraBonus::SetVideoUnpaid(true);
+    co_return result;
+}
+
+}  // namespace
 
 void ExtraBonusAdButton::Describe(engine::ClassBuilder<ExtraBonusAdButton>& type) { type.Base<Button>(); }
 
@@ -46,14 +56,12 @@ engine::Task<bool> ExtraBonusAdButton::TryOpenAd() {
         Object().SetActive(false);
         co_return false;
     }
-    const AdShowResult result = co_await ads.RequestAd(AdZone::RewardedExtraBonus);
+    const AdShowResult result = co_await WatchForSpin();
     if (result.Code == AdShowResultCode::Failed) {
         ads.SayNoVideo();
         Object().SetActive(false);
     }
-    const bool isSeen = result.Code == AdShowResultCode::Finished;
-    if (isSeen) ExtraBonus::SetVideoUnpaid(true);
-    co_return isSeen;
+    co_return result.Code == AdShowResultCode::Finished;
 }
 
 /// There is one wheel at a time. Without a ticket campaigns know which one the video pays for.

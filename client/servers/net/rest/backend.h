@@ -64,6 +64,20 @@ engine::Task<T> GetOnce(const std::string& path, const engine::Table& query = {}
         client.Get(path, query, {{engine::ArrivesOnceHeader, ""}}, BackendWebService::WebApi, completed);
     });
 }
+/// For what brings the player something. The backend knows the key again: however often the call is sent with the same
+/// one, it is carried out once, and has the same answer.
+template <class T>
+engine::Task<T> GetByKey(const std::string& key, const std::string& path, const engine::Table& query) {
+    return Await<T>([&](auto& client, const auto& completed) {
+        client.Get(path, query, {{"Idempotency-Key", key}}, BackendWebService::WebApi, completed);
+    });
+}
+template <class T>
+engine::Task<T> PostByKey(const std::string& key, const std::string& path, const engine::Table& query) {
+    return Await<T>([&](auto& client, const auto& completed) {
+        client.Post(path, query, {}, {{"Idempotency-Key", key}}, BackendWebService::WebApi, completed);
+    });
+}
 template <class T = VoidResponse>
 engine::Task<T> Post(const std::string& path, const engine::Table& query = {},
                      BackendWebService service = BackendWebService::WebApi) {

@@ -7,8 +7,10 @@
 
 namespace KestrowLib::VideoAdsApiRequests {
 
+std::string DoubleRewardPath() { return "/game/" + std::to_string(ProjectSettings::GetGameId()) + "/video/double"; }
+
 engine::Task<engine::ValueList> GetDoubleReward(std::string zone, engine::ValueList idBenefits) {
-    const std::string path = "/game/" + std::to_string(ProjectSettings::GetGameId()) + "/video/double";
+    const std::string path = DoubleRewardPath();
     const engine::Table query{
         {"kestrowToken", RESTClient::GetKestrowToken()}, {"zone", zone}, {"idBenefits", idBenefits}};
     const engine::Table answer = co_await Backend::GetOnce<engine::Table>(path, query);
