@@ -157,9 +157,6 @@ TEST_F(PetsDataBaseTest, LetsOnePetComeAlong) {
     backend->calls.clear();
     Pets().Build(false);
     EXPECT_THAT(backend->calls, testing::SizeIs(1)) << "the owl may come along, and only the answer got lost";
-    backend->answers["POST /pets/owl/active"] = "500";
-    EXPECT_TRUE(Pets().ActivatePet("owl").Result());
-    EXPECT_EQ(Pets().CurrentPet()->Path, "pets/owl") << "the backend says that it comes along";
     EXPECT_FALSE(Pets().ActivatePet("dodo").Result());
     EXPECT_FALSE(Pets().CurrentPet());
 }

@@ -163,23 +163,11 @@ engine::Task<bool> PetsRxDataBase::ActivatePet(std::string petUid) {
         currentPet_.reset();
         co_return false;
     }
-    std::exception_ptr problem;
-    try {
-        const auto change = PetsRequests::ActivatePet(petUid);
-        const auto pet = co_await OrOutdate(change);
-        currentPet_ = pet;
-        if (!pet) co_return false;
-        for (const PetStatusPtr& known : pets_)
-            known->UserSummary.Active.SetValue(known->UserSummary.Pet.Uid == petUid);
-        co_return true;
-    } catch (const std::exception& error) {
-        if (Kestrow::SDK::Http::Exceptions::IsRefusal(error)) throw;
-        problem = std::current_exception();
-    }
-    co_await Build(false);  // only the answer may have got lost
-    const PetStatusPtr pet = Find(petUid);
-    if (!pet || !pet->UserSummary.Active.Value()) std::rethrow_exception(problem);
-    currentPet_ = pet->UserSummary.Pet;
+    const auto change = PetsRequests::ActivatePet(petUid);
+    const auto pet = co_await OrOutdate(change);
+    currentPet_ = pet;
+    if (!pet) co_return false;
+    for (const PetStatusPtr& known : pets_) known->UserSummary.Active.SetValue(known->UserSummary.Pet.Uid == petUid);
     co_return true;
 }
 

@@ -75,7 +75,6 @@ engine::Task<> CollectionRow::Collect() {
     CollectionsManager& collections = CollectionsManager::Current();
     const auto prizes = collections.CollectRewards(collection_);
     const bool isCollected = co_await Follow(prizes);
-    bool isKnown = isCollected;
     if (!isCollected) {  // they may be paid all the same, only nobody heard it
         const auto status = collections.RequestCollection(collection_.Uid);
         const bool isKnown = co_await Follow(status);
