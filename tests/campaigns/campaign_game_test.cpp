@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/guest_popups.h"
@@ -8,6 +9,7 @@
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/travel/traveler.h"
@@ -40,6 +42,49 @@ TEST_F(CampaignGame, WelcomesThePlayerOnceADay) {
     // Whoever goes from tab to tab isn't stopped at each. After a victory there is something to say at any time.
     KestrowLib::ICampaigns::Current().KnockDecisionPoint("GAME_EXIT_WIN");
     EXPECT_TRUE(HasPage());
+}
+
+/// The coins are out of sight then.
+TEST_F(CampaignGame, TellsWhereTheGuestIsWhenTheAccountHasPlayedBefore) {
+    const auto arrives = [this] {
+        return Until(
+            [this] {
+                if (!player->question.empty()) player->Answer(0);
+                return IsIn("LobbyScene") && !KestrowLib::Traveler::IsTraveling();
+            },
+            30);
+    };
+    const auto link = [&] {
+        app->Scenes().LoadAdditive("options");
+        Wait(1);
+        ASSERT_TRUE(Tap("Main/facebook"));
+        ASSERT_TRUE(Until([&] {
+            if (!player->question.empty()) player->Answer(0);
+            return KestrowLib::ConnectionHelpers::IsLoggedWithFacebook();
+        }));
+        ASSERT_TRUE(arrives());
+    };
+    const auto logInAsGuest = [&] {
+        KestrowLib::IConnectionStateService::Current().FullDisconnect(false);
+        ASSERT_TRUE(Until([this] { return IsIn("LoginScene") && !KestrowLib::Traveler::IsTraveling(); }));
+        ASSERT_TRUE(Tap("Guest"));
+        ASSERT_TRUE(arrives());
+    };
+    Start();
+    ASSERT_TRUE(arrives());
+    const std::int64_t linked = Account().id;
+    link();
+    logInAsGuest();
+    const std::int64_t guest = Account().id;
+    EXPECT_NE(guest, linked);
+    link();
+    ASSERT_TRUE(Until([&] { return Account().id == linked; }));
+    ASSERT_TRUE(HasPage());
+    EXPECT_TRUE(std::ranges::any_of(backend.Calls(), [](const sandbox::BackendCall& call) {
+        return call.query["decisionPoint"] == engine::Value("GUEST_POST_MERGE");
+    }));
+    logInAsGuest();
+    EXPECT_EQ(Account().id, guest) << "as the page says";
 }
 
 TEST_F(CampaignGame, ComesOnlySoOftenWhereTheServerSaysSo) {

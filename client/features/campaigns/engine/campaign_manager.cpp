@@ -110,14 +110,16 @@ void CampaignManager::Finish() {
     } else if (run->IsFollowing()) {
         KnockData& knock = run->Knock();
         knock.CampaignHandledKnock = true;  // what the game itself would do belongs to where the player was
-        // Nobody has to wait for this one.
-        if (run->IsForLobby())
-            forLobby_.push_back(std::make_shared<KnockData>(knock.DecisionPoint, knock.ClientData,
-                                                            KnockData::Completed(), knock.MetaData));
+        if (run->IsForLobby()) KeepForLobby(knock);
     } else {
         run->Knock().CampaignHandledKnock = false;
         ProcessFallbackDecision(run->Knock());
     }
+}
+
+void CampaignManager::KeepForLobby(const KnockData& knock) {
+    forLobby_.push_back(
+        std::make_shared<KnockData>(knock.DecisionPoint, knock.ClientData, KnockData::Completed(), knock.MetaData));
 }
 
 void CampaignManager::Fail() {

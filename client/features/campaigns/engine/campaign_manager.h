@@ -38,6 +38,8 @@ public:
     /// The player is elsewhere: nothing of what was on or waits will come. Only what the backend is just being asked
     /// for still does: it may be a reward. What has pages waits for the next lobby, since a match is no place for them.
     void ResetCampaign();
+    /// Nobody has to wait for that one.
+    void KeepForLobby(const KnockData& knock);
     /// To be knocked again there.
     std::vector<KnockPtr> TakeKnocksForLobby() { return std::exchange(forLobby_, {}); }
 

@@ -29,7 +29,7 @@ using KestrowLib::Services::InApps::StoreControllerOnPurchaseEvent;
 using Scenes::SceneType;
 using SDK::Campaign::KnockData;
 
-constexpr const char* NotStarted = "GAME_EXIT_NOT_STARTED";
+constexpr const char *NotStarted = "GAME_EXIT_NOT_STARTED", *AfterMerge = "GUEST_POST_MERGE";
 /// Most answers are there sooner, and need no cover that flashes up.
 constexpr float PatienceWithoutCover = 0.3f;
 
@@ -56,7 +56,7 @@ constexpr UnaskedMoment Unasked[] = {
     {"GAME_EXIT_LOSE", ScreenMoment::InLobby},
     {"GAME_LEAVE", ScreenMoment::InLobby},
     {NotStarted, ScreenMoment::InLobby},
-    {"GUEST_POST_MERGE", ScreenMoment::InLobby},
+    {AfterMerge, ScreenMoment::InLobby},
     {"PROTECTOR_LEVEL_UP", ScreenMoment::InLobby},
     {"GAME_START", ScreenMoment::InLobbyOrMatch},
     {"GAME_JOIN", ScreenMoment::InLobbyOrMatch},
@@ -227,8 +227,12 @@ void CampaignManagerService::ProcessCommand(const std::string& name, const engin
 
 // Travels
 
+/// The other account begins in a lobby of its own, where the player hears what became of the guest.
 void CampaignManagerService::OnTravelStarted(const KestrowLib::Events::AppLifeCycleTravelStartedEvent&) {
-    for (const KnockPtr& knock : std::exchange(waiting_, {})) knock->CampaignHandledKnock = true;
+    for (const KnockPtr& knock : std::exchange(waiting_, {})) {
+        if (knock->DecisionPoint == AfterMerge) manager_->KeepForLobby(*knock);
+        knock->CampaignHandledKnock = true;
+    }
     manager_->ResetCampaign();
 }
 
@@ -295,8 +299,8 @@ void CampaignManagerService::KnockMergeGuestDecisionPoint() {
     const KestrowLib::UserMergeResponse result = connection->MergeResult();
     if (result != NEW_USER && result != EXIST_USER) return KnockDecisionPoint("GUEST_CANT_MERGE", {}, refreshAvatar);
     const std::string response = KestrowLib::Extensions::MiscExt::Name(result, false);
-    KnockDecisionPoint("GUEST_POST_MERGE",
-                       {{"guestId", connection->GetCachedIdUser()}, {"userExistsResponse", response}}, refreshAvatar);
+    KnockDecisionPoint(AfterMerge, {{"guestId", connection->GetCachedIdUser()}, {"userExistsResponse", response}},
+                       refreshAvatar);
 }
 
 void CampaignManagerService::OnPurchaseReceived(

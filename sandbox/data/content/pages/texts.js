@@ -92,6 +92,27 @@ const texts = {
     'Invitar a alguien', 'ادعُ صديقًا', 'Jemanden einladen', 'Inviter quelqu’un', 'Iemand uitnodigen', 'Zaproś kogoś',
     'Convidar alguém', 'Invita qualcuno',
   ],
+  'Your guest is still here': [
+    'Tu invitado sigue aquí', 'حساب الضيف ما زال هنا', 'Dein Gast ist noch da', 'Votre invité est toujours là',
+    'Je gast is er nog', 'Twój gość nadal tu jest', 'Seu visitante continua aqui', 'Il tuo ospite è ancora qui',
+  ],
+  'This account has played before, and you go on as that player.': [
+    'Con esta cuenta ya se ha jugado, y sigues con ese jugador.', 'سبق اللعب بهذا الحساب، وأنت تتابع به الآن.',
+    'Mit diesem Konto wurde schon gespielt, und so geht es jetzt weiter.',
+    'Ce compte a déjà joué, et vous continuez avec ce joueur.', 'Met dit account is al gespeeld: je gaat daarmee verder.',
+    'Na tym koncie już grano i na nim grasz dalej.', 'Esta conta já jogou antes, e você continua com esse jogador.',
+    'Questo account ha già giocato, e continui con quel giocatore.',
+  ],
+  'Your guest keeps all coins. To go back, log out in the options and choose “Play as a guest”.': [
+    'Tu invitado conserva sus monedas. Para volver, cierra sesión en las opciones y elige «Jugar como invitado».',
+    'يحتفظ الضيف بكل عملاته. للعودة إليه، سجّل الخروج من الخيارات واختر «العب كضيف».',
+    'Dein Gast behält alle Münzen. Zurück geht es so: in den Optionen abmelden, dann „Als Gast spielen“.',
+    'Votre invité garde ses pièces. Pour le retrouver, déconnectez-vous dans les options, puis « Jouer en invité ».',
+    'Je gast houdt alle munten. Terug? Log uit bij de opties en kies ‘Als gast spelen’.',
+    'Twój gość zachowuje monety. Aby wrócić, wyloguj się w opcjach i wybierz „Graj jako gość”.',
+    'Seu visitante guarda as moedas. Para voltar, saia da conta nas opções e escolha “Jogar como visitante”.',
+    'Il tuo ospite tiene le sue monete. Per tornare, esci dall’account nelle opzioni e scegli «Gioca come ospite».',
+  ],
   'Checkout': ['Pago', 'الدفع', 'Kasse', 'Paiement', 'Afrekenen', 'Płatność', 'Pagamento', 'Cassa'],
   'This is where your card would be asked for. Nobody takes any money here.': [
     'Aquí se pediría tu tarjeta. Nadie cobra dinero aquí.', 'هنا تُطلب بطاقتك. لا أحد يأخذ مالًا هنا.',
