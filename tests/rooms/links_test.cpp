@@ -22,8 +22,10 @@ protected:
         std::string text;
     };
     struct Toasts : IToasts {
-        void FireInfoToast(const std::string&, const std::string& message) override { news = message; }
-        void FireErrorToast(const std::string&, const std::string& message) override { news = message; }
+        void FireInfoToast(const std::string&, const std::string& message) override { Tell(message); }
+        void FireErrorToast(const std::string&, const std::string& message) override { Tell(message); }
+        /// Nobody reads what comes below the cover of a travel.
+        void Tell(const std::string& message) { news = Traveler::IsTraveling() ? "" : message; }
         void AddDecision(const std::string& text, float, engine::Delegate<void(bool)> onDecided) override {
             question = text;
             answer = std::move(onDecided);
@@ -133,7 +135,11 @@ TEST_F(GamesSharedByALink, AskThePlayerFirst) {
 }
 
 TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {
+    IToasts::SetCurrent(&toasts);
+    game.app->Get<engine::OpenedLinks>().Open("https://game.example/join?kwMatch=1234");
     Enter();
+    EXPECT_TRUE(game.Until([this] { return !toasts.news.empty(); })) << "it has started the game";
+    toasts.news.clear();
     test_support::OtherPlayer bruno(game);
     const sandbox::Account& friendly = *game.server.People().Find(bruno.Account());
     const auto isTold = [&](const std::string& code, const std::string& text) {

@@ -604,6 +604,20 @@ TEST_F(GameServerTest, AsksWhoComesByALinkToPlayWithItsMaker) {
     EXPECT_TRUE(Follow("ida", "1234").Answer("room.match").GetObject("error"));
 }
 
+/// The first match has a guide of its own.
+TEST_F(GameServerTest, LetsNewGuestsLearnToPlayBeforeTheyFollowALink) {
+    Restart({.leadsNewGuests = true});
+    Player& ada = Enter("ada");
+    ada.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    Until([&] { return ada.IsPlaying(); });
+    Player& bob = Follow("bob", server->CodeFor(*server->People().Find("ada")));
+    EXPECT_FALSE(bob.Answer("room.invite"));
+    server->People().Find("bob")->gamesPlayed = 1;
+    bob.Send("room.lobby");
+    Pass(milliseconds(50));
+    EXPECT_EQ(bob.Answer("room.invite").GetString("inviter"), "ada");
+}
+
 /// Somebody who sits at a table for strangers, or for the two of a cup's match, calls nobody there.
 TEST_F(GameServerTest, LeadsNobodyByALinkToATableOfStrangers) {
     Restart({.botDelay = std::chrono::hours(1)});

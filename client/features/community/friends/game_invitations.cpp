@@ -75,16 +75,16 @@ void GameInvitations::Forget() {
 
 // In
 
-void GameInvitations::OnInvited(const engine::GameServerObject& params) {
-    Traveler::IsTraveling() ? void(AskOnArrival(params)) : Ask(RoomInvitation(params));
-}
-
-/// Whoever has come by a friend's link is still on the way to the lobby.
-engine::Task<> GameInvitations::AskOnArrival(engine::GameServerObject params) {
+/// Whoever has come by a friend's link is still on the way to the lobby, and would see nothing.
+engine::Task<> GameInvitations::OnArrival(std::function<void()> tell) {
     const int player = ILoginState::Current().PlayerNumber();
     const std::function<bool()> hasArrived = [] { return !Traveler::IsTraveling(); };
-    co_await engine::Until(hasArrived);
-    if (player == ILoginState::Current().PlayerNumber()) Ask(RoomInvitation(params));
+    if (!hasArrived()) co_await engine::Until(hasArrived);
+    if (player == ILoginState::Current().PlayerNumber()) tell();
+}
+
+void GameInvitations::OnInvited(const engine::GameServerObject& params) {
+    OnArrival([this, invitation = RoomInvitation(params)] { Ask(invitation); });
 }
 
 /// Older lobbies ask by themselves. Whoever plays already has no time, also when the question has come along from the
@@ -107,10 +107,12 @@ void GameInvitations::Ask(const RoomInvitation& invitation) {
 void GameInvitations::OnLinkAnswered(const engine::GameServerObject& params) {
     const GameClient* const client = GameClient::Get();
     if (client && client->Rooms().IsUnderWay()) return;  // that trip tells how it ends
-    const ILocales& texts = ILocales::Current();
-    if (params.ContainsKey("error")) return IToasts::Current().FireErrorToast("", texts.Get("Rooms.Refused"));
     const std::string host = ServerObjectUtils::GetString(params, "inviter", "");
-    if (!host.empty()) IToasts::Current().FireInfoToast("", texts.Get("Rooms.Soon", {host}));
+    OnArrival([host] {
+        const ILocales& texts = ILocales::Current();
+        host.empty() ? IToasts::Current().FireErrorToast("", texts.Get("Rooms.Refused"))
+                     : IToasts::Current().FireInfoToast("", texts.Get("Rooms.Soon", {host}));
+    });
 }
 
 }  // namespace KestrowLib

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 
@@ -32,7 +33,7 @@ public:
 private:
     engine::Task<> WaitForAnswer(std::int64_t account);
     void OnInvited(const engine::GameServerObject& params);
-    engine::Task<> AskOnArrival(engine::GameServerObject params);
+    static engine::Task<> OnArrival(std::function<void()> tell);
     void Ask(const RoomInvitation& invitation);
     void OnLinkAnswered(const engine::GameServerObject& params);
 
