@@ -147,8 +147,8 @@ std::string Friendships::MakeLink(std::int64_t maker) {
 
 std::int64_t Friendships::UseLink(const std::string& link, std::int64_t user) {
     const auto found = links_.find(link);
-    if (found == links_.end() || found->second == user || AreFriends(found->second, user)) return 0;
-    const std::int64_t maker = found->second;
+    const std::int64_t maker = found == links_.end() ? user : found->second;
+    if (maker == user || AreFriends(maker, user) || HasBlocked(maker, user) || HasBlocked(user, maker)) return 0;
     links_.erase(found);
     Befriend(maker, user);
     return maker;

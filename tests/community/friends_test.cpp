@@ -355,6 +355,7 @@ TEST_F(FriendsInTheGame, StayAwayOnceTheyAreRemovedOrBlocked) {
     EXPECT_FALSE(Friends().FindFriend(ada));
     ASSERT_EQ(Friends().BlockedList().size(), 1u);
     EXPECT_EQ(Friends().BlockedList()[0].Nickname, "Ada") << "the backend has told who that is";
+    EXPECT_EQ(Ties().UseLink(Ties().MakeLink(Me()), ada), 0) << "nor does a link";
     Friends().HandleBlockFriend(ada, false);
     EXPECT_TRUE(game.Until([ada] { return !Friends().IsBlocked(ada); }));
 }
