@@ -44,7 +44,8 @@ void AddMissions(const sandbox::PlayerRecord& player, Holdings& held) {
 Holdings HoldingsOf(test_support::StartedGame& game, std::int64_t id) {
     const sandbox::PlayerRecord& player = *game.backend.Players().FindByAccount(id);
     const sandbox::Account& account = *game.server.People().Find(id);
-    Holdings held{{"coins", account.coins},
+    Holdings held{{"coins", account.coins + account.stake},  // it comes back without a match
+                  {"stake", account.stake},
                   {"credits", account.credits},
                   {"pet experience", account.petExperience},
                   {"stars", account.stars},

@@ -33,6 +33,7 @@ bool HasSame(const std::vector<Holdings>& moves, const Holdings& move) {
 bool IsPayment(const Holdings& move) {
     return std::ranges::any_of(move, [](const auto& change) {
         const auto& [name, amount] = change;
+        if (name == "stake") return amount > 0;
         return amount < 0 && (name == "coins" || name == "credits" || name == "pet experience");
     });
 }
