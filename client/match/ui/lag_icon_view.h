@@ -7,7 +7,7 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// Blinks when the game server answers slowly. Lives on in all scenes.
+/// Blinks when the game server answers slowly. Lives on in all scenes, in the corner that they leave free.
 class LagIconView : public Kestrow::SDK::Behaviour::ActorBase<Kestrow::SDK::Behaviour::PersistentActor> {
 public:
     static void Describe(ClassBuilder<LagIconView>& type);

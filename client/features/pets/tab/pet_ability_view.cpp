@@ -34,7 +34,18 @@ void UnlockAbilityView::Describe(engine::ClassBuilder<UnlockAbilityView>& type) 
 
 void UnlockAbilityView::OnValueChanged(const bool& isLocked) {
     for (const auto& object : {disabledImage_, locked_}) SetActive(object, isLocked);
-    for (const auto& object : {unlocked_, arrow_, nextLevelEffect_}) SetActive(object, !isLocked);
+    SetActive(unlocked_, !isLocked);
+    isLocked_ = isLocked;
+    ShowNextLevel();
+}
+
+void UnlockAbilityView::SetHasNextLevel(bool hasNextLevel) {
+    hasNextLevel_ = hasNextLevel;
+    ShowNextLevel();
+}
+
+void UnlockAbilityView::ShowNextLevel() {
+    for (const auto& object : {arrow_, nextLevelEffect_}) SetActive(object, !isLocked_ && hasNextLevel_);
 }
 
 void PetSelectorSkillBox::Describe(engine::ClassBuilder<PetSelectorSkillBox>& type) {
@@ -72,6 +83,10 @@ void PetAbilityView::UpdateEffects(const std::string& name, const std::string& t
     if (nameText_) nameText_->SetText(name);
     if (currentEffectText_) currentEffectText_->SetText(EffectText(type, currentBoost));
     if (nextEffectText_) nextEffectText_->SetText(EffectText(type, nextBoost));
+}
+
+void PetAbilityView::SetHasNextLevel(bool hasNextLevel) {
+    if (unlockView_) unlockView_->SetHasNextLevel(hasNextLevel);
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -11,11 +11,16 @@ namespace TandrelRudivirod::Presentation {
 class UnlockAbilityView : public Kestrow::SDK::React::RxActorBinder<bool> {
 public:
     static void Describe(engine::ClassBuilder<UnlockAbilityView>& type);
+    /// None on the highest level.
+    void SetHasNextLevel(bool hasNextLevel);
 
 protected:
     void OnValueChanged(const bool& isLocked) override;
 
 private:
+    void ShowNextLevel();
+
+    bool isLocked_ = false, hasNextLevel_ = true;
     engine::Ref<engine::SceneObject> disabledImage_, locked_, unlocked_, arrow_, nextLevelEffect_;
 };
 
@@ -39,6 +44,7 @@ public:
     using Tracked::Bind;  // that of its coroutines
     const std::string& Uid() const { return uid_; }
     void UpdateEffects(const std::string& name, const std::string& type, double currentBoost, double nextBoost);
+    void SetHasNextLevel(bool hasNextLevel);
 
 private:
     std::string uid_;

@@ -117,6 +117,8 @@ void PetDetailView::ShowLevel() {
     if (levelText_) levelText_->SetLabelText("Pets.LevelOf", {pet.Level.Level.Value(), pet.Pet.MaxLevel.Value()});
     SetActive(maxLevelNotice_, IsAtMaxLevel());
     SetActive(upgradeCost_, !IsAtMaxLevel());
+    for (const auto& ability : abilities_)
+        if (ability) ability->SetHasNextLevel(!IsAtMaxLevel());
     ShowButtons();
 }
 
