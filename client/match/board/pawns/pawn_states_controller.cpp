@@ -29,7 +29,7 @@ void PawnStatesController::Describe(engine::ClassBuilder<PawnStatesController>& 
         .Inject(&PawnStatesController::dice_)
         .Inject(&PawnStatesController::acceptDice_)
         .Inject(&PawnStatesController::autoMove_)
-        .Inject(&PawnStatesController::match_);
+        .Inject(&PawnStatesController::config_);
 }
 
 void PawnStatesController::PostInjection() {
@@ -134,7 +134,7 @@ void PawnStatesController::OnKillCompleted(const Signals::Game::KillAnimationCom
 
 void PawnStatesController::ShowMovementMessage(const Models::SquareId& goal) {
     // Whoever is home has no use for the steps, but in pairs the partner's pawns walk them.
-    if (positions_->IsEndSquareFull(goal, pawn_.PawnId) && !match_->IsRoomPairs()) return;
+    if (positions_->IsEndSquareFull(goal, pawn_.PawnId) && !config_->IsInPairs()) return;
     message_->Show(turnZone_, BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
 }
 

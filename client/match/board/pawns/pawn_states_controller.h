@@ -10,8 +10,8 @@
 #include "client/match/board/pawns/pawn_states_provider.h"
 #include "client/match/board/pawns/side_effects_feedback.h"
 #include "client/match/board/positions/square_position_provider.h"
-#include "client/match/model/composition/game_mode_controller.h"
 #include "client/match/model/neighbours/i_auto_move_data_transport.h"
+#include "client/match/model/providers/config_provider.h"
 #include "client/match/model/providers/pawns_provider.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/match/turn/dice/dice_index_provider.h"
@@ -117,7 +117,7 @@ private:
     Bridge<Providers::IDiceIndexProvider> dice_;
     Bridge<Requests::IAcceptDiceRequest> acceptDice_;
     Bridge<Game::IAutoMoveDataTransport> autoMove_;
-    Bridge<GameFramework::IGameModeController> match_;
+    Bridge<Providers::IConfigProvider> config_;
 
     Models::Pawn pawn_;
     PawnStatesControllerData figure_;

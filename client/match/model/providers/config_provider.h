@@ -14,6 +14,10 @@ public:
         const auto config = Config();
         return config && config->ReRollEnabled;
     }
+    bool IsInPairs() const {
+        const auto config = Config();
+        return config && config->Pairs;
+    }
 
     virtual void OnConfigReceived(std::shared_ptr<const Models::GameConfig> config) = 0;
 };
