@@ -14,8 +14,8 @@ engine::Task<std::optional<bool>> PaidOnce::Try(Doubt isInDoubt, Step pay, Step 
     if (isDone != false) co_return isDone;
     *isInDoubt = true;
     isDone = co_await pay();
-    if (!isDone) co_return co_await Settle(isInDoubt, look);
-    *isInDoubt = false;
+    *isInDoubt = !isDone;  // another tap may have cleared it meanwhile
+    if (!isDone) isDone = co_await Settle(isInDoubt, look);
     co_return isDone;
 }
 
