@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/servers/settings/project/scene_settings.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/scene/scene_preparation.h"
 
