@@ -7,6 +7,7 @@
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -158,6 +159,25 @@ TEST_F(OlderCampaignsGame, SellOneNumberThoughNobodyHearsThatItWasPaid) {
     Wait(1);
     EXPECT_EQ(account.coins, 25'000);
     EXPECT_THAT(told, testing::Contains(testing::StartsWith("campaign.christmasLottery ")));
+}
+
+/// Nobody waits for that answer any more, and the balance is just being asked for.
+TEST_F(OlderCampaignsGame, SellOneNumberWhenTheAnswerComesAMomentTooLate) {
+    server.Network().faults.delay = [](const auto&, const std::string& answer) {
+        const int delay = answer == "lobby.deleteCurrency" ? 5'200 : answer == "lobby.userVariables" ? 600 : 0;
+        return std::optional(std::chrono::milliseconds(delay));
+    };
+    campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
+    auto& account = backend.Players().AccountOf(backend.Players().Find("guest of the test"));
+    account.coins = 20'000;
+    Start();
+    ASSERT_TRUE(Comes(7));
+    const test_support::ReadToasts toasts;
+    Tap("ButtonAccept");
+    Wait(10);
+    EXPECT_EQ(account.coins, 0);
+    EXPECT_EQ(std::ranges::count_if(told, [](const auto& each) { return each.starts_with("campaign.christmas"); }), 1);
+    EXPECT_EQ(toasts.said, "");
 }
 
 /// However long the answer takes, and whatever becomes of the popup and of the game meanwhile.

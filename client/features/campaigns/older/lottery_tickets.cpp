@@ -88,7 +88,8 @@ Task<std::optional<bool>> LotteryTickets::IsPaid() {
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     const auto answer = co_await GameRequests::RequestUserVariables.Ask(player);
     if (!answer.Success()) co_return std::nullopt;
-    co_await engine::NextFrame();  // the balances are taken from it first
+    co_await engine::NextFrame();          // the balances are taken from it first
+    if (order_.IsEmpty()) co_return true;  // a late answer to the payment has come before this one
     co_return BalanceFor(order_) == MiscExt::GetLong(order_, "balance") - MiscExt::GetLong(order_, "price");
 }
 
@@ -116,7 +117,7 @@ void LotteryTickets::Finish(bool isPaid) {
     payment_ = PaidOnce();
     Prefs::DeleteKey(Key());
     Prefs::Save(true);
-    if (!isPaid) return;
+    if (!isPaid || order_.IsEmpty()) return;
     const int number = MiscExt::GetInt(std::exchange(order_, {}), "number");
     GameRequests::RequestLobbyAction(Reason, number + 1);
     const std::string text = ILocales::Current().Get("PopupCampaign.ChristmasLottery.Confirmed");
