@@ -8,6 +8,7 @@
 #include "client/features/progress/levels/popup_level_up.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/screens/fx/sequences/tween_sequencer.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
 #include "tests/progress/progress_game.h"
@@ -64,6 +65,15 @@ TEST_F(LevelsGame, AreLeftWhereTheyAreWhenTheProgramEndsInTheMidstOfAGain) {
     ASSERT_TRUE(game.Until(isShining));
     game.app->Shutdown();
     game.Kill();
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+/// As the present of the shop does while it is on its way.
+TEST_F(LevelsGame, LetTheProgramEndAlsoWhileAGainIsHeldBack) {
+    Enter();
+    std::optional<KestrowLib::MutedNotifications> held(std::in_place);
+    game.app->Shutdown();
+    held.reset();
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

@@ -62,7 +62,7 @@ void LevelProgressionBar::OnStart() {
 }
 
 void LevelProgressionBar::Begin(const Shown& shown) {
-    account_ = KestrowLib::GameClient::Get()->GetPlayerKestrowId();
+    account_ = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
     shown_ = shown;
     BuildView(shown_);
     if (shown_.MaxEnergy == 0) GetStatus();
@@ -78,8 +78,9 @@ void LevelProgressionBar::OnDie() {
 
 // What has changed
 
+/// The program may end just now, and whoever held a gain back lets go of it.
 LevelProgressionBar::Shown LevelProgressionBar::Live() const {
-    const KestrowLib::UserVariables& player = KestrowLib::GameClient::Get()->Player().UserVariables;
+    const KestrowLib::UserVariables& player = *KestrowLib::IGameClient::Current().PlayerVariables();
     return {.Level = player.Level(),
             .UserPointsCache = player.UserPoints(),
             .LevelPointsMaxCache = player.LevelPointsMax,
