@@ -63,7 +63,7 @@ std::vector<Deed> Choose(const std::string& names) {
 }
 
 int Run(const Settings& settings) {
-    int failures = 0;
+    int lives = 0, failures = 0;
     unsigned running = 0;
     const auto waitForOne = [&] {
         int end = 0;
@@ -78,9 +78,11 @@ int Run(const Settings& settings) {
             if (running == settings.jobs) waitForOne();
             if (::fork() == 0) Live(deed, Fate(fate));
             ++running;
+            ++lives;
         }
     while (running > 0) waitForOne();
-    return failures;
+    if (lives == 0) std::fprintf(stderr, "There is no such deed or fate\n");
+    return lives > 0 ? failures : 1;
 }
 
 }  // namespace

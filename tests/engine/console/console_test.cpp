@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <latch>
 #include <thread>
 
@@ -119,7 +120,9 @@ TEST(Redaction, IsDoneWithLongLinesAtOnce) {
         std::string text;
         while (text.size() < 500'000) text += unit;
         text += " token=abc";
+        const std::clock_t begin = std::clock();
         MaskSecrets(text);
+        EXPECT_LT(std::clock() - begin, 10 * CLOCKS_PER_SEC) << unit;
         EXPECT_TRUE(text.ends_with("<hidden>")) << unit;
     }
 }
