@@ -19,8 +19,6 @@ namespace {
 /// Clients give a request up after five seconds.
 constexpr std::chrono::milliseconds kTooLate{6'000};
 constexpr std::int32_t kLobbyPlaces = 10'000;
-/// Bots leave the seats free for so long. Who gets a link reads it in another program, and may have to start the game.
-constexpr std::chrono::seconds kTimeForFriends{20}, kTimeForReaders{180};
 
 /// What the store has. A change of the name is used up, an option of own rooms stays.
 struct StoreItem {
@@ -109,7 +107,8 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
         account = &accounts_.Add(attempt.user, *options_.guestPassword);
     }
     if (!account || !attempt.KnowsPassword(account->password)) return {401, "Wrong user or password"};
-    codesOfLogins_[account->id] = TextOf(attempt.params, "kwMatch");
+    // Clients name it at their first login alone; a new player may lose the line before following it.
+    if (const std::string code = TextOf(attempt.params, "kwMatch"); !code.empty()) KeepLink(*account, FindHost(code));
     engine::GameServerObject data{{"t", options_.UnixTime()},
                                   {"mc", 100},
                                   {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
@@ -138,8 +137,10 @@ void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
 
 void GameServer::OnUserGone(const GameServerUserPtr& user) {
     Log(user->name + " has gone");
-    for (MatchRoom& match : matches_) match.LoseConnection(*user);
     const Account& account = AccountOf(*user);
+    const MatchRoom* const match = FindMatch(account);
+    for (MatchRoom& each : matches_) each.LoseConnection(*user);
+    if (match && match->HasFreeSeat()) AskBack(account, match->Host());
     users_.erase(user->id);
     for (const auto& hear : options_.hasGone) hear(account);
 }
@@ -500,14 +501,11 @@ void GameServer::OnNewRoom(const Request& request) {
     if (!seats || *seats < 2 || *seats > 4) return Refuse(request, "Two to four can play");
     if (!bet || *bet < 1 || !CanPay(AccountOf(*request.user), *bet)) return Refuse(request, "Not enough coins");
     Table table{.seats = *seats, .pairs = flag("pairs") && *seats == 4, .bet = *bet};
+    table.hasHost = true;
     table.isPrivate = flag("private");
     table.isFast = flag("fast");
-    if (request.params.ContainsKey("invitees")) table.patience = kTimeForFriends;
-    if (FindGameToCome(&AccountOf(*request.user))) table.patience = kTimeForReaders;
     Answer(request, {});
-    MatchRoom& match = AddMatch(GameOf(request.params), std::move(table));
-    match.SetOwner(*request.user);
-    Sit(request.user, match);
+    Sit(request.user, AddMatch(GameOf(request.params), std::move(table)));
     OnInvite(request);
     AskEarlyFriends(AccountOf(*request.user));
 }

@@ -96,6 +96,10 @@ private:
         std::chrono::milliseconds expectedUntil{};
         std::set<std::int64_t> friends{};  ///< who have come early
     };
+    struct LinkToFollow {
+        const Account* host = nullptr;  ///< none: nobody has made the link
+        std::chrono::milliseconds until{};
+    };
     struct Guest {
         engine::GameServerUserPtr user;
         Account* account;
@@ -154,10 +158,14 @@ private:
     bool Invite(const Account& inviter, Account& invited);
     /// False while the invited isn't here.
     bool AskToPlay(const Account& inviter, const Account& invited);
+    /// Who is lost as a guest is asked once more in the lobby, unless a link leads elsewhere.
+    void AskBack(const Account& guest, const Account* host);
     const Account* FindHost(const std::string& code);
     /// Where the host waits for them; none without a free seat.
     MatchRoom* FindTableForFriends(const Account* host);
     GameToCome* FindGameToCome(const Account* host);
+    /// For the next time that the account is in the lobby.
+    void KeepLink(const Account& account, const Account* host);
     /// There is a table now for those who have followed a link before.
     void AskEarlyFriends(const Account& host);
     /// At the table where others wait for the same game, or at a new one.
@@ -180,8 +188,8 @@ private:
     std::map<std::int32_t, Guest> users_;
     std::map<std::int64_t, GameToRepeat> lastGames_;  ///< that each account sat down to
     std::map<std::string, std::int64_t, std::less<>> hostsByCode_;
-    std::map<std::int64_t, std::string> codesOfLogins_;  ///< of accounts that have come by a link
-    std::map<std::int64_t, GameToCome> gamesToCome_;     ///< by who makes them
+    std::map<std::int64_t, LinkToFollow> linksToFollow_;  ///< by accounts that have come by them
+    std::map<std::int64_t, GameToCome> gamesToCome_;      ///< by who makes them
     std::list<MatchRoom> matches_;
     static constexpr std::int32_t NoRoomYet = -1;
     /// Who has asked which account, and to which room.

@@ -19,16 +19,16 @@ struct Account;
 struct Table {
     int seats = 2;
     bool pairs = false;
-    std::int64_t bet = 100;                ///< what each player pays; the winners share it
-    std::vector<int> rerollPrices{};       ///< in credits; none: the match has no re-rolls
-    bool isTutorial = false;               ///< only for those who are led, with more time for each turn
-    std::int64_t level = 1;                ///< from which on players may sit down
-    std::string picture{};                 ///< below the static content
-    std::vector<std::string> stickers{};   ///< up to four more pictures on it
-    bool isPrivate = false;                ///< only for those whom its owner has invited: no bot sits down, either
-    bool isFast = false;                   ///< half the time for each turn
-    bool waitsForPeople = false;           ///< a bot sits there, and others only follow once a person has come
-    std::chrono::milliseconds patience{};  ///< keeps bots away for longer than usual
+    std::int64_t bet = 100;               ///< what each player pays; the winners share it
+    std::vector<int> rerollPrices{};      ///< in credits; none: the match has no re-rolls
+    bool isTutorial = false;              ///< only for those who are led, with more time for each turn
+    std::int64_t level = 1;               ///< from which on players may sit down
+    std::string picture{};                ///< below the static content
+    std::vector<std::string> stickers{};  ///< up to four more pictures on it
+    bool hasHost = false;                 ///< whoever sat down first can call others and begin early
+    bool isPrivate = false;               ///< only for those whom its host has invited: no bot sits down, either
+    bool isFast = false;                  ///< half the time for each turn
+    bool waitsForPeople = false;          ///< a bot sits there, and others only follow once a person has come
 };
 
 /// A match that has ended.

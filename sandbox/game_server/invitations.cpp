@@ -10,6 +10,8 @@ using engine::GameServerObject;
 namespace {
 
 constexpr std::int64_t kStakeOfFriends = 100;
+/// Bots leave the seats free for so long.
+constexpr std::chrono::seconds kTimeForFriends{20};
 
 std::string NameIn(const GameServerObject& params, const char* key) {
     const auto* text = params.Find<std::string>(key);
@@ -36,7 +38,8 @@ bool GameServer::Invite(const Account& inviter, Account& invited) {
 }
 
 bool GameServer::AskToPlay(const Account& inviter, const Account& invited) {
-    const MatchRoom* const match = FindMatch(inviter);
+    MatchRoom* const match = FindMatch(inviter);
+    if (match && match->Host()) match->Await(kTimeForFriends);
     invitations_[{inviter.nickname, invited.id}] = match ? match->Room()->id : NoRoomYet;
     const GameServerObject server{{"host", "127.0.0.1"}, {"port", network_.Port()}, {"id", std::int16_t(1)}};
     return Tell(invited, "room.invite",
@@ -59,7 +62,7 @@ MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& 
     const auto user = UserOf(*inviter);
     if (!user || inviter->coins < kStakeOfFriends) return nullptr;
     Table table{.seats = 2, .bet = kStakeOfFriends};
-    table.isPrivate = true;
+    table.hasHost = table.isPrivate = true;
     MatchRoom& made = AddMatch("tandrelRudivirod", std::move(table));
     Sit(user, made);
     return &made;
@@ -84,8 +87,8 @@ bool GameServer::PlayWith(std::int64_t inviter, Account& invited) {
     return match != nullptr;
 }
 
-/// At a table of the same sort: the others may have gone. Nobody else comes to a private one, so that those who have
-/// played there are asked.
+/// At a table of the same sort: the others may have gone. Where friends have met, those who have played there are
+/// asked.
 void GameServer::OnRepeat(const Request& request) {
     const Account& account = AccountOf(*request.user);
     const auto known = lastGames_.find(account.id);
@@ -93,7 +96,7 @@ void GameServer::OnRepeat(const Request& request) {
     const GameToRepeat game = known->second;
     if (!CanPay(account, game.table.bet)) return Refuse(request, "Not enough coins");
     const MatchRoom* const before = FindMatch(account);
-    const auto others = before && game.table.isPrivate ? before->People() : std::vector<std::int64_t>();
+    const auto others = before && game.table.hasHost ? before->People() : std::vector<std::int64_t>();
     Answer(request, {});
     SitAgain(request.user, game);
     CloseDeserted();  // who lives here is free again

@@ -10,8 +10,12 @@ using engine::GameServerObject;
 
 namespace {
 
+/// Who gets a link reads it in another program, and may have to start the game. Bots leave the seats free for so long.
+constexpr std::chrono::minutes kTimeForReaders{3};
 /// Who calls friends before they make the game writes to them in another program first.
 constexpr std::chrono::minutes kTimeToMakeGame{10};
+/// Whoever opens a link in a match, or learns to play first, follows it afterwards. Later nobody expects it any more.
+constexpr std::chrono::hours kTimeToFollow{1};
 
 }  // namespace
 
@@ -19,7 +23,10 @@ std::string GameServer::CodeFor(const Account& account) {
     std::random_device chance;  // nobody guesses the way to a private table
     const std::string code = std::to_string(chance()) + std::to_string(chance());
     hostsByCode_[code] = account.id;
-    if (!FindTableForFriends(&account)) gamesToCome_[account.id].expectedUntil = options_.clock() + kTimeToMakeGame;
+    if (MatchRoom* const match = FindTableForFriends(&account))
+        match->Await(kTimeForReaders);
+    else
+        gamesToCome_[account.id].expectedUntil = options_.clock() + kTimeToMakeGame;
     return code;
 }
 
@@ -30,7 +37,7 @@ const Account* GameServer::FindHost(const std::string& code) {
 
 MatchRoom* GameServer::FindTableForFriends(const Account* host) {
     MatchRoom* const match = host ? FindMatch(*host) : nullptr;
-    return match && match->IsForFriends() && match->HasFreeSeat() ? match : nullptr;
+    return match && match->Host() && match->HasFreeSeat() ? match : nullptr;
 }
 
 GameServer::GameToCome* GameServer::FindGameToCome(const Account* host) {
@@ -39,12 +46,20 @@ GameServer::GameToCome* GameServer::FindGameToCome(const Account* host) {
     return isExpected ? &game->second : nullptr;
 }
 
+/// Who waits or plays with the host has followed it already.
+void GameServer::KeepLink(const Account& account, const Account* host) {
+    const MatchRoom* const match = FindMatch(account);
+    if (!host || !match || !match->HasSeatOf(*host))
+        linksToFollow_[account.id] = {host, options_.clock() + kTimeToFollow};
+}
+
 /// Who is new learns to play first.
 void GameServer::FollowLink(const Account& account) {
-    if (options_.leadsNewGuests && account.gamesPlayed == 0) return;
-    const std::string code = std::exchange(codesOfLogins_[account.id], "");
-    const Account* const host = FindHost(code);
-    if (code.empty() || host == &account) return;
+    if (options_.leadsNewGuests && account.gamesPlayed == 0 && !lastGames_.contains(account.id)) return;
+    const auto link = linksToFollow_.extract(account.id);
+    if (!link || options_.clock() >= link.mapped().until) return;
+    const Account* const host = link.mapped().host;
+    if (host == &account) return;
     if (FindTableForFriends(host)) return void(AskToPlay(*host, account));
     GameToCome* const game = FindGameToCome(host);
     if (!game || FindMatch(*host))
@@ -53,11 +68,18 @@ void GameServer::FollowLink(const Account& account) {
     Tell(account, "room.match", {{"inviter", host->nickname}});
 }
 
+void GameServer::AskBack(const Account& guest, const Account* host) {
+    if (host && host != &guest)
+        linksToFollow_.try_emplace(guest.id, host, options_.clock() + MatchRoom::TimeToComeBack);
+}
+
 void GameServer::AskEarlyFriends(const Account& host) {
+    if (FindGameToCome(&host)) FindMatch(host)->Await(kTimeForReaders);
     const auto game = gamesToCome_.extract(host.id);
     if (!game) return;
     for (const std::int64_t early : game.mapped().friends)
-        if (const Account& account = *accounts_.Find(early); !FindMatch(account)) AskToPlay(host, account);
+        if (const Account& account = *accounts_.Find(early); FindMatch(account) || !AskToPlay(host, account))
+            KeepLink(account, &host);  // is asked once they are back
 }
 
 }  // namespace sandbox

@@ -18,8 +18,6 @@ namespace {
 constexpr std::chrono::milliseconds kMercy{5'000};
 /// Bots think about a higher bet for so long.
 constexpr std::chrono::milliseconds kTimeToThink{1'500};
-/// Who plays with friends writes to them in another program, which may put the game to sleep.
-constexpr std::chrono::minutes kTimeToComeBack{10};
 /// People are shown the question for so long.
 constexpr std::chrono::milliseconds kTimeToAgree{180'000};
 
@@ -90,11 +88,6 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
     if (table_.waitsForPeople) AddBot();
 }
 
-void MatchRoom::SetOwner(const engine::GameServerUser& user) {
-    owner_ = user.id;
-    network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
-}
-
 bool MatchRoom::HasPeople() const {
     return std::any_of(players_.begin(), players_.end(), [](const Player& player) { return player.IsPerson(); });
 }
@@ -118,7 +111,7 @@ bool MatchRoom::HasSeatOf(const Account& account) const {
 bool MatchRoom::IsDeserted() const {
     if (table_.waitsForPeople && !HasStarted()) return false;
     return std::none_of(players_.begin(), players_.end(), [this](const Player& player) {
-        return player.IsPerson() && (player.user || IsRunning() || options_.clock() < player.awaitedUntil);
+        return player.IsPerson() && (player.user || !match_.HasEnded());
     });
 }
 
@@ -167,13 +160,23 @@ void MatchRoom::Join(const engine::GameServerUserPtr& user, Account& account) {
     if (seat == players_.end())
         return TakeSeat({.id = account.id, .nickname = account.nickname, .account = &account, .user = user});
     seat->user = user;
+    if (seat->isHost) network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
     Welcome(*seat);
-    if (!HasStarted()) {
-        if (seat->ownsTable) SetOwner(*user);
-        return StartWhenReady();
-    }
+    if (!HasStarted()) return StartWhenReady();
     if (IsOnTurn(*seat)) TellOffers(*seat, true, true);
     if (results_) network_.Send(*user, "winners", results_, room_);
+}
+
+const Account* MatchRoom::Host() const {
+    const auto host = std::ranges::find(players_, true, &Player::isHost);
+    return host == players_.end() ? nullptr : host->account;
+}
+
+void MatchRoom::ChooseHost() {
+    const auto next = std::ranges::find_if(players_, [](const Player& each) { return each.account && each.user; });
+    if (!table_.hasHost || Host() || next == players_.end()) return;
+    next->isHost = true;
+    network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
 }
 
 void MatchRoom::TakeSeat(Player player) {
@@ -186,6 +189,7 @@ void MatchRoom::TakeSeat(Player player) {
     earlyStart_ = {};
     if (player.account) player.account->PayStake(table_.bet);  // else it could be spent before the match begins
     players_.push_back(std::move(player));
+    ChooseHost();
     KeepBotsAway();
     Welcome(players_.back());
     network_.SendToRoom(room_, "newPlayer", PlayerRecord(players_.back()));
@@ -200,7 +204,10 @@ void MatchRoom::Welcome(const Player& player) {
 /// Others at each table, and nobody twice at one.
 void MatchRoom::AddBot() {
     constexpr std::size_t Step = 7;
-    AddBot(kBotNames[(seed_ * Step + players_.size()) % std::size(kBotNames)], std::nullopt);
+    std::size_t number = seed_ * Step + players_.size();
+    const auto name = [&number] { return kBotNames[number % std::size(kBotNames)]; };
+    while (std::ranges::find(players_, name(), &Player::nickname) != players_.end()) ++number;
+    AddBot(name(), std::nullopt);
 }
 
 void MatchRoom::FillWithBots() {
@@ -218,23 +225,17 @@ void MatchRoom::AddBot(const std::string& name, std::optional<std::int64_t> acco
 
 void MatchRoom::Leave(const engine::GameServerUser& user) {
     network_.LeaveRoom(user, *room_);
-    Player* player = FindPlayer(user);
-    if (!player) return;
-    if (HasStarted()) return GiveUp(*player);
-    if (player->account) player->account->TakeStakeBack();
-    players_.erase(players_.begin() + (player - players_.data()));
-    PublishWhoWaits();
+    if (Player* const player = FindPlayer(user)) GiveUp(*player);
 }
 
 void MatchRoom::LoseConnection(const engine::GameServerUser& user) {
-    const bool isKept = IsRunning() || (table_.isPrivate && !HasStarted());
-    if (!isKept) return Leave(user);
     Player* const player = FindPlayer(user);
-    if (!player) return;
+    const bool isKept = player && (IsRunning() || (player->isHost && !HasStarted()));
+    if (!isKept) return Leave(user);
     player->user = nullptr;
     if (IsRunning()) return;
-    player->ownsTable = owner_ == user.id;
-    player->awaitedUntil = options_.clock() + kTimeToComeBack;
+    hostAwaitedUntil_ = options_.clock() + (table_.isPrivate ? TimeToComeBack : patience_);
+    KeepBotsAway();  // nobody could play with them, and a friend could no longer sit down
     PublishWhoWaits();
 }
 
@@ -253,6 +254,11 @@ void MatchRoom::LetSpectatorLookIn() {
 }
 
 void MatchRoom::GiveUp(Player& leaving) {
+    if (!HasStarted()) {
+        if (leaving.account) leaving.account->TakeStakeBack();
+        players_.erase(players_.begin() + (&leaving - players_.data()));
+        return PublishWhoWaits();
+    }
     leaving.hasLeft = true;
     leaving.user = nullptr;
     if (leaving.account) leaving.account->stake = 0;
@@ -449,7 +455,8 @@ MatchRoom::Answer MatchRoom::OnDoubleOrNothing(Player& player, const Params& par
 
 void MatchRoom::Update() {
     const Milliseconds now = options_.clock();
-    if (!HasStarted()) GiveUpLostPlayers();
+    const auto host = std::ranges::find(players_, true, &Player::isHost);
+    if (!HasStarted() && host != players_.end() && !host->user && now >= hostAwaitedUntil_) GiveUp(*host);
     if (HasFreeSeat() && !table_.isPrivate && now >= botComesAt_ && HasPeople()) AddBot();
     if (!IsRunning()) return;
     if (betRaise_.IsWaiting() && now >= botsAnswerAt_)
@@ -465,15 +472,6 @@ void MatchRoom::Update() {
         SetAbsent(player, true);
         if (player.user) network_.Send(*player.user, "game.manualAbsent", AbsenceRecord(player), room_);
     }
-}
-
-void MatchRoom::GiveUpLostPlayers() {
-    const auto isGivenUp = [now = options_.clock()](const Player& player) {
-        return player.IsPerson() && !player.user && now >= player.awaitedUntil;
-    };
-    for (const Player& player : players_)
-        if (isGivenUp(player)) player.account->TakeStakeBack();
-    if (std::erase_if(players_, isGivenUp) > 0) PublishWhoWaits();
 }
 
 void MatchRoom::SetAbsent(Player& player, bool isAbsent) {
@@ -543,6 +541,7 @@ void MatchRoom::PublishPlayers() {
 /// Clients take it as the end of the question whether to begin early.
 void MatchRoom::PublishWhoWaits() {
     earlyStart_ = {};
+    ChooseHost();
     PublishPlayers();
 }
 
@@ -587,13 +586,14 @@ void MatchRoom::PayWinners() {
 // Records
 
 GameServerObject MatchRoom::RoomRecord() const {
+    const auto host = std::ranges::find(players_, true, &Player::isHost);
     return {{"mode", mode_},
             {"type", mode_},
             {"pairs", table_.pairs},
             {"rookie", table_.isTutorial},
             {"fast", table_.isFast},
             {"private", table_.isPrivate},
-            {"o", owner_},
+            {"o", host != players_.end() && host->user ? host->user->id : -1},
             {"ro", 0},
             {"mp", 0},
             {"bel", table_.bet},

@@ -41,11 +41,9 @@ public:
     bool HasFreeSeat() const;
     /// Anybody may find it among the open games.
     bool IsOpen() const { return HasFreeSeat() && !table_.isPrivate; }
-    /// Those who wait here may call others.
-    bool IsForFriends() const { return table_.isPrivate || owner_ >= 0; }
     std::int64_t Bet() const { return table_.bet; }
-    /// Whoever had it made.
-    void SetOwner(const engine::GameServerUser& user);
+    /// None at tables of strangers.
+    const Account* Host() const;
     /// Whether the account has a seat here, be it present or not.
     bool HasSeatOf(const Account& account) const;
     /// What everybody may know of the player with this id, a bot too; none for a stranger.
@@ -59,7 +57,12 @@ public:
     /// It has begun, and isn't over.
     bool IsRunning() const { return HasStarted() && !match_.HasEnded(); }
     /// Somebody is still expected: bots wait as long as if a person had just sat down.
-    void KeepBotsAway() { botComesAt_ = options_.clock() + std::max(options_.botDelay, table_.patience); }
+    void KeepBotsAway() { botComesAt_ = options_.clock() + std::max(options_.botDelay, patience_); }
+    /// Somebody is called who may need so long to come.
+    void Await(std::chrono::milliseconds patience) {
+        patience_ = std::max(patience_, patience);
+        KeepBotsAway();
+    }
     /// Nobody is here or could come back.
     bool IsDeserted() const;
 
@@ -68,7 +71,10 @@ public:
     /// Somebody who isn't connected sits down, and a bot plays for them.
     void Seat(const Account& account) { AddBot(account.nickname, account.id); }
     void Leave(const engine::GameServerUser& user);
+    /// Before the match only the host keeps the seat: guests may want to play something else by the time they are back.
     void LoseConnection(const engine::GameServerUser& user);
+    /// Who plays with friends writes to them in another program, which may put the game to sleep.
+    static constexpr std::chrono::minutes TimeToComeBack{10};
     /// One of the bots leaves, as a person might.
     void LetBotLeave();
     /// Somebody comes to watch and leaves at once.
@@ -96,8 +102,7 @@ private:
         bool isAbsent = false;
         bool hasLeft = false;
         bool canAcceptWin = false;
-        Milliseconds awaitedUntil{};  ///< keeps the seat of whoever was lost before the match …
-        bool ownsTable = false;       ///< … and the table, if it was theirs
+        bool isHost = false;
         DoubleOrNothing winnings{};
 
         bool IsPerson() const { return account && !hasLeft; }
@@ -119,8 +124,8 @@ private:
     void FillWithBots();
     void AddBot(const std::string& name, std::optional<std::int64_t> account);
     void GiveUp(Player& player);
-    /// Those who haven't come back before the match.
-    void GiveUpLostPlayers();
+    /// When there is none, it is whoever has waited for longest.
+    void ChooseHost();
     void StartWhenReady();
     bool HasPeople() const;
 
@@ -179,12 +184,12 @@ private:
     engine::GameServerRoomPtr room_;
     std::vector<Player> players_;
     engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
-    std::int32_t owner_ = -1;
     bool isAutoMove_ = false;
     Proposal earlyStart_;  ///< to begin before all seats are taken
     Proposal betRaise_;    ///< to play for twice the bet
     Milliseconds botsAnswerAt_{0}, betRaiseEndsAt_{0};
-    Milliseconds botComesAt_;
+    Milliseconds patience_{0}, botComesAt_;
+    Milliseconds hostAwaitedUntil_{0};  ///< who was lost before the match
     Milliseconds botActsAt_{0};
     Milliseconds turnEndsAt_{0};
 };

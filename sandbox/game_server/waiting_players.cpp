@@ -6,10 +6,10 @@
 
 namespace sandbox {
 
-/// The owner of a table may ask the others to begin with bots on the seats that are left. Clients take each change of
+/// The host of a table may ask the others to begin with bots on the seats that are left. Clients take each change of
 /// the players as the end of the question.
 MatchRoom::Answer MatchRoom::OnStart(Player& player, const Params&) {
-    const bool isPossible = player.user->id == owner_ && HasFreeSeat() && !table_.pairs && players_.size() >= 2;
+    const bool isPossible = player.isHost && HasFreeSeat() && !table_.pairs && players_.size() >= 2;
     if (!isPossible) {
         network_.Send(*player.user, "game.startcancel", {}, room_);
         return std::nullopt;
@@ -29,11 +29,11 @@ MatchRoom::Answer MatchRoom::OnConfirmStart(Player& player, const Params& params
     return std::nullopt;
 }
 
-/// The owner's partner sits opposite. Whoever sat there takes the partner's seat.
+/// The host's partner sits opposite. Whoever sat there takes the partner's seat.
 MatchRoom::Answer MatchRoom::OnPartner(Player& player, const Params& params) {
     const auto* const id = params.Find<std::int64_t>("id");
     const auto partner = std::ranges::find_if(players_, [&](const Player& each) { return id && each.id == *id; });
-    const bool isPossible = player.user->id == owner_ && table_.pairs && !HasStarted();
+    const bool isPossible = player.isHost && table_.pairs && !HasStarted();
     if (!isPossible || partner == players_.end() || &*partner == &player) return std::nullopt;
     const int opposite = *match_.SeatOf(player.zone)->partner, left = partner->zone;
     for (Player& each : players_) {

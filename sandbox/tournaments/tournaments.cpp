@@ -114,7 +114,7 @@ void Tournaments::Follow(Duel& duel, Round& round) {
         if (match->Token() == TokenOf(duel))
             table = match;
         else
-            isAnybodyBusy = isAnybodyBusy || match->IsRunning();
+            isAnybodyBusy = isAnybodyBusy || !match->TheMatch().HasEnded();
     }
     duel.hasBegun = duel.hasBegun || (table && !table->HasFreeSeat());
     if (isAnybodyBusy && !duel.hasBegun && Now() < round.start + kLongestWait) {
@@ -203,9 +203,8 @@ std::optional<GameServerObject> Tournaments::Play(Account& account) {
     if (!duel || duel->winner != 0) return Object{{"error", Object{{"message", "There is no match for you now"}}}};
     const std::int64_t other = duel->players[duel->players[0] == account.id ? 1 : 0];
     const bool isAlone = !Find(other)->isPerson;
-    Table table{.seats = 2, .bet = 0};
-    table.patience = kPatience;
-    MatchRoom* const match = game_.SitDown(account, table, TokenOf(*duel));
+    MatchRoom* const match = game_.SitDown(account, {.seats = 2, .bet = 0}, TokenOf(*duel));
+    if (match) match->Await(kPatience);
     if (match && isAlone && match->HasFreeSeat()) match->Seat(*game_.People().Find(other));
     return std::nullopt;  // being taken there is the answer
 }

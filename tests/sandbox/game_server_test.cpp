@@ -4,9 +4,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "engine/net/multiplayer_client.h"
 #include "sandbox/game_server/random_mishaps.h"
+#include "sandbox/tournaments/tournaments.h"
 
 namespace sandbox {
 namespace {
@@ -138,7 +140,7 @@ protected:
     }
     void Pass(milliseconds time) {
         const auto end = now + time;
-        Until([&] { return now >= end; });
+        Until([&] { return now >= end; }, time + milliseconds(1'000));
     }
 
     Player& Enter(const std::string& name, const std::string& password = "guest") {
@@ -155,6 +157,23 @@ protected:
         player.Send("lobby.clientready");
         Pass(milliseconds(50));
         return player;
+    }
+    /// By a link of the host, who waits at an own table.
+    Player& Accept(const std::string& name, const std::string& host) {
+        Player& player = Follow(name, server->CodeFor(*server->People().Find(host)));
+        player.Send("room.inviteresponse", {{"inviter", host}, {"response", true}});
+        Until([&] { return player.IsPlaying(); });
+        player.Ask("game.clientReady", {{"id", std::int64_t(1)}});
+        return player;
+    }
+    void Make(Player& host, std::int32_t seats, bool isPrivate = true) {
+        host.Send("room.new", {{"numUsers", seats}, {"coinsl", std::int64_t(300)}, {"private", isPrivate}});
+        Until([&] { return host.IsPlaying(); });
+        host.Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    }
+    void Cut(const std::string& name) {
+        server->Network().Cut(*server->Network().FindUser(name));
+        Pass(std::chrono::seconds(1));
     }
     Player& SitDown(const std::string& name, const std::string& token, const std::string& mode = "tandrelRudivirod") {
         Player& player = Enter(name);
@@ -613,9 +632,15 @@ TEST_F(GameServerTest, LetsNewGuestsLearnToPlayBeforeTheyFollowALink) {
     Player& bob = Follow("bob", server->CodeFor(*server->People().Find("ada")));
     EXPECT_FALSE(bob.Answer("room.invite"));
     server->People().Find("bob")->gamesPlayed = 1;
-    bob.Send("room.lobby");
-    Pass(milliseconds(50));
-    EXPECT_EQ(bob.Answer("room.invite").GetString("inviter"), "ada");
+    Player& dan = Follow("dan", server->CodeFor(*server->People().Find("ada")));
+    dan.Send("room.play", {{"mode", "tandrelRudivirod"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "TUTORIAL"}});
+    Until([&] { return dan.IsPlaying(); });
+    EXPECT_FALSE(dan.Answer("room.invite"));
+    for (Player* const player : {&bob, &dan}) {  // who has played, and who has seen enough
+        player->Send("room.lobby");
+        Pass(milliseconds(50));
+        EXPECT_EQ(player->Answer("room.invite").GetString("inviter"), "ada");
+    }
 }
 
 /// Somebody who sits at a table for strangers, or for the two of a cup's match, calls nobody there.
@@ -658,6 +683,218 @@ TEST_F(GameServerTest, KeepsThePrivateTableOfWhoeverWritesToAFriend) {
     for (int minute = 0; minute < 12; ++minute) Pass(std::chrono::seconds(59));
     EXPECT_FALSE(server->FindMatch(*server->People().Find("ada"))) << "nobody waits for ever";
     EXPECT_EQ(server->People().Find("ada")->coins, 9'700) << "only the first match was played";
+}
+
+/// Only whoever has made the table keeps a seat against others.
+TEST_F(GameServerTest, GivesTheSeatOfALostFriendToTheNext) {
+    Player& ada = Enter("ada");
+    ada.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    Until([&] { return ada.IsPlaying(); });
+    for (const std::string name : {"bob", "eve"}) {
+        Player& friendly = Enter(name);
+        ada.Send("room.invite", {{"invitees", Texts{name}}});
+        Pass(milliseconds(50));
+        friendly.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+        Until([&] { return friendly.IsPlaying(); });
+        server->Network().Cut(*server->Network().FindUser(name));
+        Pass(std::chrono::seconds(1));
+        EXPECT_EQ(ada.Answer("playerStatus").GetArray("players").Size(), 1u) << name;
+        EXPECT_EQ(server->People().Find(name)->coins, 10'000);
+    }
+}
+
+/// Nobody waits for their answer, and the bots in their place are told apart.
+TEST_F(GameServerTest, BeginsEarlyWithoutThoseWhoAreLost) {
+    Player& ada = Enter("ada");
+    Make(ada, 4);
+    for (const char* const lost : {"bob", "dan"}) Accept(lost, "ada");
+    Player& eve = Accept("eve", "ada");
+    for (const char* const lost : {"bob", "dan"}) Cut(lost);
+    ada.Ask("game.start");
+    Pass(milliseconds(50));
+    eve.Ask("game.confirm", {{"confirm", true}});
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    std::set<std::string> names;
+    const GameServerArray all = ada.Answer("playerStatus").GetArray("players");
+    for (std::size_t i = 0; i < all.Size(); ++i) names.insert(all.GetObject(i).GetString("nickname"));
+    EXPECT_EQ(names.size(), 4u) << testing::PrintToString(names);
+    EXPECT_EQ(server->People().Find("bob")->coins, 10'000);
+}
+
+TEST_F(GameServerTest, GivesBotsNamesOfTheirOwnAlsoAfterSomebodyHasLeft) {
+    Player& ada = SitDown("ada", "FOUR");
+    Player& bob = SitDown("bob", "FOUR");
+    const auto users = [&]() -> const auto& { return bob.client->LastJoinedRoom()->users; };
+    Until([&] { return users().size() == 3; });
+    ada.Send("room.lobby");
+    Until([&] { return users().size() == 4; });
+    std::set<std::string> names;
+    for (const auto& [id, user] : users()) names.insert(user->name);
+    EXPECT_EQ(names.size(), 4u) << testing::PrintToString(names);
+}
+
+/// The first time bots had the other seats, which nobody else takes at a private table.
+TEST_F(GameServerTest, LetsWhoPlaysAgainBeginEarly) {
+    Player& ada = Enter("ada");
+    Make(ada, 3);
+    Player& bob = Accept("bob", "ada");
+    for (int match = 0; match < 2; ++match) {
+        ada.Ask("game.start");
+        Pass(milliseconds(50));
+        bob.Ask("game.confirm", {{"confirm", true}});
+        Until([&] { return ada.State() != "NEW_GAME"; });
+        for (Player* const player : {&ada, &bob}) {
+            player->Send("room.repeat");
+            Until([&] { return player->State() == "NEW_GAME"; });
+            player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+        }
+    }
+}
+
+/// They write to a friend for a while. Bots that came meanwhile could play with nobody.
+TEST_F(GameServerTest, KeepsThePublicTableOfWhoeverSharesItsLink) {
+    for (const bool isSharedFirst : {false, true}) {
+        SCOPED_TRACE(isSharedFirst);
+        Restart({});
+        Player& ada = Enter("ada");
+        const Account& host = *server->People().Find("ada");
+        std::string code = isSharedFirst ? server->CodeFor(host) : "";
+        Make(ada, 2, false);
+        if (!isSharedFirst) code = server->CodeFor(host);
+        Pass(std::chrono::seconds(60));
+        Cut("ada");
+        Pass(std::chrono::seconds(150));
+        EXPECT_EQ(Follow("bob", code).Answer("room.invite").GetString("inviter"), "ada");
+        Pass(std::chrono::seconds(60));
+        EXPECT_FALSE(server->FindMatch(host)) << "nobody waits for ever";
+    }
+}
+
+/// Also at a table where bots sit down otherwise, and when they play again.
+TEST_F(GameServerTest, LeavesTheSeatToWhoeverThinksAboutAnInvitation) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    Make(ada, 2, false);
+    ada.Send("room.invite", {{"invitees", Texts{"bob"}}});
+    for (const bool isAgain : {false, true}) {
+        SCOPED_TRACE(isAgain);
+        if (isAgain) ada.Send("room.repeat");
+        Pass(std::chrono::seconds(15));
+        bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+        Until([&] { return bob.IsPlaying() && bob.client->LastJoinedRoom()->id == ada.client->LastJoinedRoom()->id; });
+        ASSERT_TRUE(bob.IsPlaying());
+        for (Player* const player : {&ada, &bob}) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+        Until([&] { return ada.State() != "NEW_GAME"; });
+    }
+}
+
+/// Nobody else could begin, or call others to a private table.
+TEST_F(GameServerTest, PassesATableOnWhenItsHostLeaves) {
+    Player& ada = Enter("ada");
+    Make(ada, 3);
+    Player& bob = Accept("bob", "ada");
+    ada.Send("room.lobby");
+    Pass(milliseconds(50));
+    Player& eve = Accept("eve", "bob");
+    bob.Ask("game.start");
+    Pass(milliseconds(50));
+    eve.Ask("game.confirm", {{"confirm", true}});
+    Until([&] { return bob.State() != "NEW_GAME"; });
+    EXPECT_EQ(bob.Variable<GameServerObject>("r").GetInt("o"), bob.client->MySelf()->id);
+}
+
+TEST_F(GameServerTest, FollowsALinkOnceAndBeforeItIsForgotten) {
+    Player& ada = Enter("ada");
+    const std::string code = server->CodeFor(*server->People().Find("ada"));
+    Follow("dan", code);
+    Player& eve = Follow("eve", code);
+    eve.Send("room.play", {{"mode", "tandrelRudivirod"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "TWO"}});
+    Until([&] { return eve.IsPlaying(); });
+    Cut("dan");
+    Make(ada, 3);
+    eve.Send("room.lobby");
+    Pass(milliseconds(50));
+    EXPECT_EQ(eve.Answer("room.invite").GetString("inviter"), "ada") << "after the match that eve played meanwhile";
+
+    Accept("bob", "ada");
+    Player& again = Follow("bob", code);  // comes back to the game in the same way
+    EXPECT_EQ(again.Answer("room.invite").GetString("inviter"), "ada");
+    ada.Send("room.lobby");
+    again.Send("room.lobby");
+    Pass(std::chrono::hours(1));
+    Player& late = Enter("dan");
+    late.Send("lobby.clientready");
+    Pass(milliseconds(50));
+    for (const Player* const player : {&again, &late})
+        EXPECT_FALSE(player->Answer("room.match")) << "that a game is gone which nobody has asked for";
+}
+
+/// The table is full, and its match can't begin: the guest loses no fee by it.
+TEST_F(GameServerTest, LetsTheCupAwaitWhoWaitsForALostHost) {
+    Tournaments cup(*server);
+    Make(Enter("ada"), 2);
+    Cut("ada");
+    Player& bob = Accept("bob", "ada");
+    bob.Send("tournament.join");
+    for (int second = 0; second < 590; ++second) {
+        Pass(std::chrono::seconds(1));
+        cup.Update();
+    }
+    bob.Send("tournament.next");
+    Pass(milliseconds(50));
+    EXPECT_TRUE(bob.Answer("tournament.next").GetBool("playing"));
+    EXPECT_EQ(server->People().Find("bob")->cupFee, Tournaments::Cost);
+}
+
+/// Longer than at other tables, where strangers are as welcome.
+TEST_F(GameServerTest, KeepsTheOtherSeatOfAMatchInTheCupForAMinute) {
+    Tournaments cup(*server);
+    for (const char* const name : {"ada", "bob", "dan", "eve", "ida", "kim", "max", "zoe"})
+        Enter(name).Send("tournament.join");
+    for (int second = 0; second < 61; ++second) {
+        Pass(std::chrono::seconds(1));
+        cup.Update();
+    }
+    Player& ada = *players[0];
+    ada.Send("room.playTournament");
+    Until([&] { return ada.IsPlaying(); });
+    ASSERT_TRUE(ada.IsPlaying());
+    Pass(std::chrono::seconds(55));
+    EXPECT_EQ(ada.client->LastJoinedRoom()->users.size(), 1u);
+    Pass(std::chrono::seconds(10));
+    EXPECT_EQ(ada.client->LastJoinedRoom()->users.size(), 2u);
+}
+
+/// Whoever has closed the game may open it again to play something else.
+TEST_F(GameServerTest, AsksALostGuestOnceMore) {
+    Player& ada = Enter("ada");
+    ada.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(9'000)}, {"private", true}});
+    Until([&] { return ada.IsPlaying(); });
+    ada.Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    const std::string code = server->CodeFor(*server->People().Find("ada"));
+    Player* bob = &Follow("bob", code);
+    const Account& guest = *server->People().Find("bob");
+    for (const bool isBack : {false, true}) {
+        SCOPED_TRACE(isBack);
+        ASSERT_TRUE(bob->Answer("room.invite"));
+        EXPECT_EQ(bob->Answer("room.invite").GetLong("coinsl"), 9'000);
+        EXPECT_FALSE(bob->IsPlaying());
+        EXPECT_EQ(guest.coins, 10'000);
+        bob->Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+        Until([&] { return bob->IsPlaying(); });
+        if (isBack) break;
+        bob->client->Disconnect();
+        Pass(std::chrono::minutes(1) / 2);
+        bob = &Follow("bob", "");
+    }
+    bob->Ask("game.clientReady", {{"id", std::int64_t(2)}});
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    EXPECT_EQ(guest.coins, 1'000);
+    bob = &Follow("bob", code);
+    EXPECT_TRUE(bob->IsPlaying());
+    bob->Send("room.lobby");
+    Pass(milliseconds(50));
+    EXPECT_FALSE(bob->Answer("room.match")) << "this link has led to the match already";
 }
 
 TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
