@@ -99,7 +99,37 @@ TEST_F(TournamentsTest, CallWhoeverHasJoinedAndIsElsewhere) {
     EXPECT_TRUE(manager.CanPlay()) << toasts.said;
 }
 
-/// Also when that match takes longer than the round. The player hears of it at the table, and once more afterwards.
+/// Which may take long. A line that breaks meanwhile is no reason to say it again.
+TEST_F(TournamentsTest, CallWhoeverWaitsAtAnOwnTable) {
+    struct : test_support::ReadToasts {
+        void FireInfoToast(const std::string&, const std::string& message) override {
+            calls += message == ILocales::Current().Get("PopupTournamentInfo.YourTurn");
+        }
+        int calls = 0;
+    } toasts;
+    Start();
+    game.backend.Tournaments().times.round = std::chrono::seconds(300);
+    Join();
+    GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 300, .isPrivate = true});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }, 30));
+    ASSERT_TRUE(Later([&] { return toasts.calls > 0; }, 80));
+    auto& network = game.server.Network();
+    for (int i = 0; i < 2; ++i) {
+        network.faults.refusesConnections = true;
+        network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+        game.Run(10);
+        network.faults.refusesConnections = false;
+        ASSERT_TRUE(game.ComesBack());
+        game.Run(3);
+    }
+    EXPECT_EQ(toasts.calls, 1);
+    Leave();
+    game.Run(5);
+    EXPECT_EQ(toasts.calls, 2) << "now the player can follow";
+}
+
+/// Also when that match takes longer than the round. The player hears of it at the table, at its results and in the
+/// lobby.
 TEST_F(TournamentsTest, WaitForThoseWhoStillPlayElsewhere) {
     Start();
     const std::int64_t first = manager.ActiveTournament()->Rounds.front().Start;
@@ -119,8 +149,11 @@ TEST_F(TournamentsTest, WaitForThoseWhoStillPlayElsewhere) {
     Later([] { return false; }, 100);
     ASSERT_TRUE(isPlaying());
     toasts.said.clear();
-    Leave();
-    EXPECT_TRUE(game.Until(isTold));
+    game.server.FindMatch(Player())->LetBotLeave();
+    EXPECT_TRUE(game.Until(isTold, 30)) << "at the results, from where one can play again";
+    toasts.said.clear();
+    ASSERT_TRUE(game.Press("Lobby"));
+    EXPECT_TRUE(game.Until(isTold, 30));
     SitDown();
     EXPECT_TRUE(game.server.FindMatch(Player())->Token().starts_with("cup"));
 }

@@ -39,6 +39,7 @@ void PopupEndGameBase::InitCommon(bool imWinner) {
     if (auto* const audio = AudioManager::Instance()) audio->PlaySound(imWinner ? "endgame-win" : "endgame-lose", true);
     ShowEndgamePopups(imWinner);
     ICampaigns::Current().KnockGameEndDecisionPoint(imWinner);
+    ICup::Current().SayIfMatchWaits();
 }
 
 void PopupEndGameBase::ExitGame(Button&) { ILobbyClient::Current().RequestExitRoom(false); }

@@ -48,16 +48,16 @@ void TournamentManager::Start() {
     const auto events = IOC::ActiveContainer::Resolve<IServerEvents>();
     for (const auto& [name, handler] : handlers) events->SubscribeToServerExtension(*this, name, handler);
     ConnectionEvents::OnLoginComplete.AddListener<&TournamentManager::OnLogin>(this);
+    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { announced_ = -1; }});
 }
 
-/// It may be another player.
+/// It may be another player. Who only comes back has been told of the round.
 void TournamentManager::OnLogin() {
     tournament_.reset();
     games_.clear();
     standing_ = {};
     hasNext_ = false;
     joinUntil_ = 0;
-    announced_ = -1;
     RequestTournamentData();
 }
 
@@ -172,12 +172,11 @@ void TournamentManager::AnnounceRound() {
 /// Whoever hears it at another table can follow only after that match, and is told once more then.
 void TournamentManager::SayThatRoundBegan(ScreenMoment moment) {
     const auto say = [this] {
-        if (!CanPlay() || IsPlaying()) return engine::Task<>::Done();
-        IToasts::Current().FireInfoToast(TextOf(tournament_->Title),
-                                         ILocales::Current().Get("PopupTournamentInfo.YourTurn"));
-        if (ICurrentScene::Current().IsGame()) SayThatRoundBegan(ScreenMoment::InLobby);
+        if (SayIfMatchWaits() && ICurrentScene::Current().IsGame()) SayThatRoundBegan(ScreenMoment::InLobby);
         return engine::Task<>::Done();
     };
+    // The queue would wait for as long as the player waits for others at an own table.
+    if (moment == ScreenMoment::InLobbyOrMatch && ICurrentScene::Current().IsGame()) return void(say());
     Kestrow::SDK::Views::ScreenQueue::Current().Add(*this, say, moment);
 }
 
@@ -240,6 +239,13 @@ std::int64_t TournamentManager::Prize() const {
         for (const Core::Benefit& prize : tournament_->Prizes)
             if (prize.IsCoins()) coins += prize.IntValue();
     return coins;
+}
+
+bool TournamentManager::SayIfMatchWaits() {
+    if (!CanPlay() || IsPlaying()) return false;
+    IToasts::Current().FireInfoToast(TextOf(tournament_->Title),
+                                     ILocales::Current().Get("PopupTournamentInfo.YourTurn"));
+    return true;
 }
 
 void TournamentManager::ShowInLobby() {

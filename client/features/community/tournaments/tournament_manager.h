@@ -50,6 +50,7 @@ public:
 
     bool IsPlaying() const override;
     std::int64_t Prize() const override;
+    bool SayIfMatchWaits() override;
     void ShowInLobby() override;
 
     Kestrow::SDK::React::Event<> OnChanged;

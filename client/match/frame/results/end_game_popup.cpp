@@ -83,6 +83,7 @@ engine::Task<> EndGamePopup::ExecuteIntroAnimation() {
     co_await BaseUIView::ExecuteIntroAnimation();
     co_await engine::Delay(SecondsBeforeButtons);
     ToggleButtons(true);
+    KestrowLib::ICup::Current().SayIfMatchWaits();  // another match of this kind may take longer than the cup waits
     if (hasBonus_ && !isPetComing_) FinishBoostAnimation();  // there is nobody to wait for
 }
 
