@@ -46,6 +46,10 @@ protected:
     bool IsAtTheTable() {
         return game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30);
     }
+    void FollowLinkOf(const test_support::OtherPlayer& host) {
+        const std::string code = game.server.CodeFor(*game.server.People().Find(host.Account()));
+        game.app->Get<engine::OpenedLinks>().Open("https://game.example/join?kwMatch=" + code);
+    }
     /// The phone puts the game to sleep.
     void WriteToTheFriend() {
         game.app->Pause(true);
@@ -103,13 +107,9 @@ TEST_F(GamesSharedByALink, BringTheFriendToThePlayersTable) {
 TEST_F(GamesSharedByALink, AskThePlayerFirst) {
     game.server.Options().botDelay = std::chrono::hours(1);
     test_support::OtherPlayer bruno(game);
-    const auto follow = [&] {
-        const std::string code = game.server.CodeFor(*game.server.People().Find(bruno.Account()));
-        game.app->Get<engine::OpenedLinks>().Open("https://game.example/join?kwMatch=" + code);
-    };
     bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(9'000)}});
     IToasts::SetCurrent(&toasts);
-    follow();
+    FollowLinkOf(bruno);
     Enter();
     ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
     EXPECT_THAT(toasts.question, HasSubstr("9,000"));
@@ -118,7 +118,7 @@ TEST_F(GamesSharedByALink, AskThePlayerFirst) {
 
     const auto accept = [&] {
         toasts.question.clear();
-        follow();
+        FollowLinkOf(bruno);
         ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }, 30));
         toasts.answer(true);
     };
@@ -132,6 +132,68 @@ TEST_F(GamesSharedByALink, AskThePlayerFirst) {
     accept();
     ASSERT_TRUE(IsAtTheTable());
     EXPECT_TRUE(MyMatch()->FindPlayer(bruno.Account()));
+}
+
+/// Presents and pages that the lobby begins with would cover the question. They come when its time is up.
+TEST_F(GamesSharedByALink, AskBeforeAnythingComesUnasked) {
+    test_support::OtherPlayer bruno(game);
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    FollowLinkOf(bruno);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    IPopups::Current().Open({.popup = "PopupMatchListing", .moment = ScreenMoment::InLobby});
+    const auto isCovered = [] { return IPopups::Current().IsOpen("PopupMatchListing"); };
+    ASSERT_TRUE(game.Until([] { return IToasts::Current().IsAsking(); }));
+    EXPECT_FALSE(game.Until(isCovered, 15));
+    EXPECT_TRUE(game.Until(isCovered, 10));
+}
+
+TEST_F(GamesSharedByALink, AskInTheOlderLobbyToo) {
+    test_support::OtherPlayer bruno(game);
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    FollowLinkOf(bruno);
+    game.ChooseOlderLobby();
+    game.Start();
+    IToasts::SetCurrent(&toasts);
+    ASSERT_TRUE(game.Until([this] { return !toasts.question.empty(); }, 30));
+    EXPECT_TRUE(game.IsIn("OlderLobbyScene"));
+    toasts.answer(true);
+    EXPECT_TRUE(IsAtTheTable());
+}
+
+/// Who is on the way to a table says no at once, and isn't asked when the match is over.
+TEST_F(GamesSharedByALink, DontAskWhoeverGoesToATable) {
+    Enter();
+    test_support::OtherPlayer bruno(game);
+    test_support::StartedGame::SitDown();
+    ASSERT_TRUE(game.Until([] { return Traveler::IsTraveling(); }));
+    bruno.Send("room.invite", {{"invitees", std::vector{Me().nickname}}});
+    ASSERT_TRUE(IsAtTheTable());
+    sandbox::MatchRoom& match = *MyMatch();
+    ASSERT_TRUE(game.Until([&] { return match.TheMatch().Current().state != sandbox::rules::State::NewGame; }));
+    match.LetBotLeave();
+    ASSERT_TRUE(game.Press("Lobby", 60));
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene") && !Traveler::IsTraveling(); }));
+    game.Run(3);
+    EXPECT_EQ(toasts.question, "");
+}
+
+/// Nobody knows whether they still want to play.
+TEST_F(GamesSharedByALink, AskOnceMoreAfterAMinuteInAnotherProgram) {
+    test_support::OtherPlayer bruno(game);
+    Enter();
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    FollowLinkOf(bruno);
+    for (const bool wasAway : {false, true}) {
+        SCOPED_TRACE(wasAway);
+        if (wasAway) WriteToTheFriend();
+        ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }, 30));
+        EXPECT_FALSE(MyMatch());
+        toasts.question.clear();
+        toasts.answer(true);
+        ASSERT_TRUE(IsAtTheTable());
+        EXPECT_TRUE(MyMatch()->FindPlayer(bruno.Account()));
+    }
 }
 
 TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {

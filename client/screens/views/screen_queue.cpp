@@ -9,6 +9,7 @@
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/popups/popup_requests.h"
 #include "client/servers/settings/project/scene_settings.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -130,7 +131,8 @@ engine::Task<> ScreenQueue::ShowAll() {
 
 bool ScreenQueue::IsPlayerFree() {
     const double now = Application::Current().Clock().PreciseTime();
-    if (busyUntil_ == 0 || !IsScreenFree()) busyUntil_ = now + BreathSeconds;
+    const bool isBusy = !IsScreenFree() || KestrowLib::IToasts::Current().IsAsking();  // what comes would cover that
+    if (busyUntil_ == 0 || isBusy) busyUntil_ = now + BreathSeconds;
     return now >= busyUntil_;
 }
 

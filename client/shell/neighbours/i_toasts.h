@@ -34,6 +34,8 @@ public:
     /// The player answers within so many seconds, or not at all. The question goes with the delegate's owner.
     virtual void AddDecision(const std::string& /*message*/, float /*seconds*/,
                              engine::Delegate<void(bool accept)> /*onDecided*/) {}
+    /// One of these questions waits for its answer.
+    virtual bool IsAsking() const { return false; }
     virtual void DismissAll() {}
 
     /// A wish of the player has come to nothing, and has changed nothing: they may try again.

@@ -83,14 +83,16 @@ engine::Task<> GameInvitations::OnArrival(std::function<void()> tell) {
     if (player == ILoginState::Current().PlayerNumber()) tell();
 }
 
+/// Older lobbies ask by themselves.
 void GameInvitations::OnInvited(const engine::GameServerObject& params) {
+    if (dynamic_cast<BaseLobbyScene*>(CurrentScene::Get())) return;
     OnArrival([this, invitation = RoomInvitation(params)] { Ask(invitation); });
 }
 
-/// Older lobbies ask by themselves. Whoever plays already has no time, also when the question has come along from the
-/// lobby. It goes when somebody else logs in, and when the inviter asks for something else: nobody fills the corner.
+/// Whoever plays already has no time, also when the question has come along from the lobby. It goes when somebody else
+/// logs in, and when the inviter asks for something else: nobody fills the corner.
 void GameInvitations::Ask(const RoomInvitation& invitation) {
-    if (dynamic_cast<SpriteScene*>(CurrentScene::Get()) || !invitation.IsWelcome()) return;
+    if (!invitation.IsWelcome()) return;
     if (!IsPlayerFree()) return invitation.Decline();
     if (!invitation.AsksAnew()) return;
     const auto answer = [invitation](bool accepts) {

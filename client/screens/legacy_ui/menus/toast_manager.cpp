@@ -137,6 +137,12 @@ void ToastManager::AddDecision(const std::string& message, float seconds,
     AddNewToastData(std::move(question));
 }
 
+bool ToastManager::IsAsking() const {
+    const auto isQuestion = [](const ToastData& data) { return dynamic_cast<const DecisionToastData*>(&data); };
+    return std::ranges::any_of(dataQueu_, [&](const auto& data) { return isQuestion(*data); }) ||
+           std::ranges::any_of(showingToasts_, [&](const auto& toast) { return toast && isQuestion(toast->Data()); });
+}
+
 std::shared_ptr<const void> ToastManager::HoldNews() {
     auto held = newsOfScene_.lock();
     if (!held) newsOfScene_ = held = std::make_shared<char>();

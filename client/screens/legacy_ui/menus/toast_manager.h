@@ -52,6 +52,7 @@ public:
     void FireInfoToast(const std::string& title, const std::string& message) override;
     void FireErrorToast(const std::string& title, const std::string& message) override;
     void AddDecision(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided) override;
+    bool IsAsking() const override;
     /// One without an id or a title isn't worth a word.
     void AddAchievement(const engine::GameServerObject& achievement) override;
     std::shared_ptr<const void> HoldNews() override;
