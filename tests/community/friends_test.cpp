@@ -13,6 +13,7 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
+#include "client/features/rooms/create_game_friend.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
@@ -369,6 +370,24 @@ TEST_F(FriendsInTheGame, PlayWhenTheyAreInvited) {
     const auto* const match = game.server.FindMatch(*game.server.People().Find(Me()));
     ASSERT_TRUE(match);
     EXPECT_TRUE(match->FindPlayer(ada)) << "it is a table for the two of them";
+}
+
+/// The player has nothing left for another one.
+TEST_F(FriendsInTheGame, CanBeCalledToATableThatHasTakenAllCoins) {
+    Enter();
+    sandbox::Account& me = *game.server.People().Find(Me());
+    me.coins = 300;
+    game.Run(1);
+    GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = me.coins, .isPrivate = true});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    ASSERT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->Coins == 0; }));
+    IPopups::Current().Open({.popup = "PopupInviteToTable"});
+    const auto offered = [this] { return game.app->Scenes().FindFirst<CreateGameFriendWidget>(); };
+    ASSERT_TRUE(game.Until([&] { return offered() && offered()->Data(); }));
+    const std::int64_t invited = offered()->Data()->account;
+    offered()->Data()->isSelected = true;
+    ASSERT_TRUE(game.Press("ButtonInvite"));
+    EXPECT_TRUE(game.Until([&] { return game.server.FindMatch(me)->FindPlayer(invited).has_value(); }, 30));
 }
 
 TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {

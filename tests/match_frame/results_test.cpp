@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/game_client/game_client.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/users/user_variables.h"
@@ -255,6 +256,17 @@ TEST_F(Results, ShowWhoIsShortOfCoinsWhereTheyAre) {
     EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupStore"); }));
     EXPECT_EQ(Shown(), 1);
     EXPECT_TRUE(CanLeave());
+}
+
+/// The seat that they have paid for is of the match before.
+TEST_F(Results, CallNobodyToAMatchThatThePlayerCantPay) {
+    SitDown("TWO");
+    LetOpponentLeave();
+    ASSERT_TRUE(game.Until([this] { return Shown() == 1; }));
+    auto& client = *KestrowLib::GameClient::Get();
+    EXPECT_TRUE(client.Rooms().RequestInvite({"bruno"}));
+    client.Player().UserVariables.Coins = 3;
+    EXPECT_FALSE(client.Rooms().RequestInvite({"bruno"}));
 }
 
 /// The app is in the background for a moment, and then for so long that the player has to log in anew.

@@ -219,9 +219,11 @@ bool RoomRequests::RequestInvite(const std::vector<std::string>& invitees, const
     namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
     const GameClient* const client = GameClient::Get();
     if (client && !Wallet::CheckForCoins(client->MinCoinsGame(), true)) return false;
-    GameServerObject parameters = GetNewRoomParams({.gameMode = gameMode});
-    parameters.Put("invitees", invitees);
-    return SendGameRequest("room.invite", parameters);
+    return SendGameRequest("room.invite", GetNewRoomParams({.invitees = invitees, .gameMode = gameMode}));
+}
+
+bool RoomRequests::RequestInviteToTable(const std::vector<std::string>& invitees) {
+    return SendGameRequest("room.invite", GetNewRoomParams({.invitees = invitees}));
 }
 
 RoomRequests::Trip RoomRequests::RequestInviteResponse(const std::string& inviter, bool accept) {

@@ -80,9 +80,11 @@ public:
     /// The match of that code, for testers.
     Trip RequestRoomMatch(const std::string& code) { return TakeToRoom("room.match", {{"kwMatch", code}}); }
 
-    /// Asks others by their nicknames to play: at the table where the player waits, else at one that is made once
-    /// somebody has agreed. Who can't pay for it is shown where coins are to be had.
+    /// Asks others by their nicknames to play, at a table that is made once somebody has agreed. Who can't pay for it
+    /// is shown where coins are to be had.
     bool RequestInvite(const std::vector<std::string>& invitees, const std::string& gameMode = {});
+    /// To the table where the player waits, and has paid already.
+    bool RequestInviteToTable(const std::vector<std::string>& invitees);
     /// Whoever declines stays in the lobby.
     Trip RequestInviteResponse(const std::string& inviter, bool accept);
 

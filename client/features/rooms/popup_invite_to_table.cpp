@@ -33,7 +33,7 @@ void PopupInviteToTable::OnUpdate() {
 void PopupInviteToTable::Invite() {
     const std::vector<std::string> names = friends_->Nicknames();
     GameClient* const client = GameClient::Get();
-    if (!client || !client->Rooms().RequestInvite(names)) return;
+    if (!client || !client->Rooms().RequestInviteToTable(names)) return;
     IToasts::Current().FireInfoToast("",
                                      ILocales::Current().Get("PopupError.InviteFriendsSuccess", {int(names.size())}));
     Close();
