@@ -390,6 +390,7 @@ void GameServer::OnBuy(const Request& request) {
     const bool isInCoins = currency && *currency == 0;
     const auto item = std::ranges::find_if(StoreItems, [id](const StoreItem& each) { return id && each.id == *id; });
     if (item == std::end(StoreItems) || !currency) return Refuse(request, "There is no such item");
+    if (account.options.contains(item->id)) return Answer(request, {{"id", item->id}});  // bought on another device
     if (isInCoins ? account.coins < item->coins : account.credits < item->credits)
         return Refuse(request, "Not enough money");
     if (isInCoins)

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/minigames/records/api.h"
 #include "client/features/older_lobby/new_lobby_widget.h"
@@ -231,6 +232,42 @@ TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
     EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
 }
 
+/// The one that isn't known keeps nobody from a game without it, and nothing is paid for a game that can't be made.
+TEST_F(Rooms, AreMadeWithTheOptionsThatTheStoreHasToldOf) {
+    Me().coins = 50'000;
+    Run(1);
+    int told = 0;
+    game.server.Network().faults.delay = [&](const auto&, const std::string& answer) {
+        const bool isLost = answer == "store.itemsByEquipmentType" && ++told > 1;
+        return isLost ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+    };
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame", {{"rounds", true}});
+    Run(2);
+    for (const char* const panel : {"ImagePrivateGame", "ImagePairsGame", "ImageRoundsGame"})
+        Tick(OptionBox(popup, panel));
+    Touch(popup.GetChildButton("ButtonCreate"));
+    Run(15);
+    EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
+    EXPECT_THAT(Me().options, IsEmpty());
+    Tick(OptionBox(popup, "ImagePairsGame"));
+    Touch(popup.GetChildButton("ButtonCreate"));
+    EXPECT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }, 5));
+    EXPECT_THAT(Me().options, ElementsAre(2));
+}
+
+/// As when the player is led to a tab meanwhile.
+TEST_F(Rooms, CoverTheScreenNoLongerThanTheirPopupIsThere) {
+    game.server.Add("store.itemsByEquipmentType", [](auto&, auto&) { return std::nullopt; });
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Tick(OptionBox(popup, "ImagePrivateGame"));
+    Touch(popup.GetChildButton("ButtonCreate"));
+    Run(1);
+    EXPECT_TRUE(ILoadingPopup::Current().IsLoadingShown());
+    popup.Close();
+    Run(1);
+    EXPECT_FALSE(ILoadingPopup::Current().IsLoadingShown());
+}
+
 /// Else the first option would be paid for, and the room refused.
 TEST_F(Rooms, TakeNothingFromWhoCantPayForAllOfIt) {
     Me().coins = 1'050;
@@ -273,6 +310,18 @@ TEST_F(Rooms, AreNotPaidForTwice) {
     Touch(popup.GetChildButton("ButtonCreate"));
     EXPECT_TRUE(ComesToTheTable());
     EXPECT_EQ(purchases, 1);
+}
+
+TEST_F(Rooms, TakeNothingForWhatWasBoughtOnAnotherDeviceMeanwhile) {
+    Me().coins = 50'000;
+    Run(1);
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Run(2);
+    Me().options = {2};
+    Tick(OptionBox(popup, "ImagePrivateGame"));
+    Touch(popup.GetChildButton("ButtonCreate"));
+    ASSERT_TRUE(ComesToTheTable());
+    EXPECT_EQ(Me().coins + Me().stake, 50'000);
 }
 
 /// The answer to the purchase, or the one that says what the player has already.

@@ -10,6 +10,7 @@
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/currency_helper.h"
@@ -25,8 +26,7 @@ namespace MiscExt = Extensions::MiscExt;
 namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
 
 constexpr char NumPlayersKey[] = "creategame.players";
-constexpr char BuyingTag[] = "PopupCreateGame";
-constexpr double LongestPurchase = 5;  ///< seconds
+constexpr double LongestPurchase = 5, LongestSearch = LoadingCover::LongestWait;  ///< seconds
 constexpr int PlayerCounts[] = {2, 3, 4};
 constexpr int TwoPairs = 4;
 
@@ -56,7 +56,12 @@ void PopupCreateGame::Init(const Offer& offer) {
     const GameModes& modes = GameClient::Get()->Modes();
     mode_ = modes.GetNeighbour(modes.CurrentGameModeId(), 0);
     const bool isOffered[] = {offer.isPrivate, offer.pairs, offer.rounds, offer.fast};
-    for (std::size_t i = 0; i < options_.size(); ++i) options_[i].isOffered = isOffered[i];
+    for (std::size_t i = 0; i < options_.size(); ++i) {
+        Option& option = options_[i];
+        option.isOffered = isOffered[i];
+        const bool isFree = !*option.equipment || GameClient::Get()->IsOptionFree(option.equipment);
+        option.isKnown = option.item.isOwned = isFree;
+    }
 
     const bool isChallenge = bool(offer.challenge);
     const ILocales& texts = ILocales::Current();
@@ -147,20 +152,17 @@ void PopupCreateGame::ShowPrice(const Option& option, engine::SceneObject& panel
 engine::Task<> PopupCreateGame::LoadOptions() {
     for (std::size_t i = 0; i < options_.size(); ++i) {
         Option& option = options_[i];
-        if (!option.isOffered) continue;
+        if (!option.isOffered || option.isKnown) continue;
+        // Until the store answers the option stays, without a price, and whoever wants it waits.
         const std::string equipment = option.equipment;
-        const bool isFree = equipment.empty() || GameClient::Get()->IsOptionFree(equipment);
-        if (isFree) {
-            option.item.isOwned = true;
-        } else {
-            const auto item = co_await FindRoomItem(equipment);
-            option.isOffered = item.has_value();
-            option.item = item.value_or(RoomItem());
-        }
+        std::optional<RoomItem> item = co_await FindRoomItem(equipment);
+        for (; !item; item = co_await FindRoomItem(equipment)) co_await engine::Delay(1);
+        option.isOffered = item->id != 0;
+        option.item = *item;
         option.isKnown = true;
         ShowOptions();
         // Who has paid for it once wants it.
-        if (!isFree && option.item.isOwned && !hasOwnChoices_) {
+        if (option.item.isOwned && !hasOwnChoices_) {
             Choose(i, i != PrivateGame);
             if (i == PairsGame && IsAllowed(TwoPairs)) SelectPlayers(TwoPairs);
         }
@@ -331,60 +333,70 @@ void PopupCreateGame::OnBought(const engine::GameServerObject& answer) {
     ShowOptions();
 }
 
-/// Only the answer may have got lost: the store knows what the player has.
+/// Nobody is asked for the price of what an earlier try has paid.
 engine::Task<> PopupCreateGame::ClearDoubts() {
     for (std::size_t i = 0; i < options_.size(); ++i) {
-        if (!options_[i].isInDoubt) continue;
-        const std::string equipment = options_[i].equipment;
-        const auto item = co_await FindRoomItem(equipment);
-        if (!item) continue;
-        options_[i].item = *item;
-        options_[i].isInDoubt = false;
+        const PaidOnce::Step look = [this, i] { return LookUp(i); };
+        co_await options_[i].purchase.Settle(look);
     }
     ShowOptions();
 }
 
 /// One after the other, each once the store has named the one before. What was bought stays the player's.
-engine::Task<bool> PopupCreateGame::BuyOptions() {
-    const CurrencyType currency =
-        OptionsOfGame().CreateGameItemsPreferCredits ? CurrencyType::Credits : CurrencyType::Coins;
+engine::Task<std::optional<bool>> PopupCreateGame::BuyOptions() {
     for (std::size_t i = 0; i < options_.size(); ++i) {
-        Option& option = options_[i];
-        if (!IsChosen(i) || option.item.isOwned) continue;
-        if (option.isInDoubt) co_return false;
-        isRefused_ = false;
-        if (!GameRequests::RequestStoreBuy(option.item.id, currency)) co_return false;
-        const std::function<bool()> isAnswered = [this, i] { return options_[i].item.isOwned || isRefused_; };
-        co_await engine::UntilOrAfter(LongestPurchase, isAnswered);
-        option.isInDoubt = !isAnswered();
-        co_await ClearDoubts();
-        if (!option.item.isOwned) co_return false;
+        if (!IsChosen(i) || options_[i].item.isOwned) continue;
+        const PaidOnce::Step buy = [this, i] { return Buy(i); }, look = [this, i] { return LookUp(i); };
+        const std::optional<bool> isBought = co_await options_[i].purchase.Try(buy, look);
+        ShowOptions();
+        if (isBought != true) co_return isBought;
     }
     co_return true;
 }
 
+engine::Task<std::optional<bool>> PopupCreateGame::Buy(std::size_t option) {
+    const CurrencyType currency =
+        OptionsOfGame().CreateGameItemsPreferCredits ? CurrencyType::Credits : CurrencyType::Coins;
+    isRefused_ = false;
+    if (!GameRequests::RequestStoreBuy(options_[option].item.id, currency)) co_return false;
+    const std::function<bool()> isAnswered = [this, option] { return options_[option].item.isOwned || isRefused_; };
+    co_await engine::UntilOrAfter(LongestPurchase, isAnswered);
+    if (!isAnswered()) co_return std::nullopt;
+    co_return options_[option].item.isOwned;
+}
+
+/// The store knows what the player has.
+engine::Task<std::optional<bool>> PopupCreateGame::LookUp(std::size_t option) {
+    const std::string equipment = options_[option].equipment;
+    const auto item = co_await FindRoomItem(equipment);
+    if (!item) co_return std::nullopt;
+    options_[option].item = *item;
+    co_return item->isOwned;
+}
+
 engine::Task<> PopupCreateGame::CreateGame() {
     if (std::exchange(isCreating_, true)) co_return;
-    ShowLoading({.popupTag = BuyingTag});
+    LoadingCover cover;
     const std::function<bool()> isKnown = [this] {
-        return std::ranges::all_of(options_, [](const Option& each) { return each.isKnown || !each.isOffered; });
+        for (std::size_t i = 0; i < options_.size(); ++i)
+            if (IsChosen(i) && !options_[i].isKnown) return false;
+        return true;
     };
-    co_await engine::Until(isKnown);
+    co_await engine::UntilOrAfter(LongestSearch, isKnown);
     StorePrefsConfig();
     GameModes& modes = GameClient::Get()->Modes();
     modes.SetCurrentGameModeId(mode_->Id);
     if (Prefs::Get(PopupPlayNow::PLAYNOW_KEY, mode_->Id) != mode_->Id) Prefs::DeleteKey(PopupPlayNow::PLAYNOW_KEY);
     co_await ClearDoubts();
     const bool isPaidFor = IsPaidFor();
-    bool isBought = false;
-    if (isPaidFor) isBought = co_await BuyOptions();
-    CloseLoading(BuyingTag);
-    if (isBought) {
+    std::optional<bool> isBought = false;
+    if (isPaidFor && isKnown()) isBought = co_await BuyOptions();
+    cover.Hide();
+    if (isBought == true) {
         const NewRoom room = DescribeRoom();
         co_await GameClient::Get()->Rooms().RequestNewRoom(room);
     } else if (isPaidFor) {
-        ShowErrorMessage(std::ranges::any_of(options_, &Option::isInDoubt) ? "LostAnswer.Unknown"
-                                                                           : "PopupCreateGame.notBought");
+        ShowErrorMessage(isBought ? "PopupCreateGame.notBought" : "LostAnswer.Unknown");
     }
     isCreating_ = false;
 }

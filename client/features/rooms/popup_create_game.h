@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@
 #include "client/features/rooms/room_items.h"
 #include "client/features/rooms/stake_slider.h"
 #include "client/screens/legacy_ui/popups/popup.h"
+#include "client/servers/net/requests/paid_once.h"
 
 namespace KestrowLib {
 
@@ -50,7 +52,7 @@ private:
         bool isOffered = false;  ///< and can be had
         bool isKnown = false;    ///< the server has told what it costs, and whether the player has it
         RoomItem item = {};
-        bool isInDoubt = false;  ///< it may be paid for: the store hasn't answered
+        PaidOnce purchase{};
     };
 
     // The options
@@ -94,7 +96,9 @@ private:
     Cost TotalCost() const;
     void ShowTotal();
     engine::Task<> ClearDoubts();
-    engine::Task<bool> BuyOptions();
+    engine::Task<std::optional<bool>> BuyOptions();
+    engine::Task<std::optional<bool>> Buy(std::size_t option);
+    engine::Task<std::optional<bool>> LookUp(std::size_t option);
     void OnBought(const engine::GameServerObject& answer);
     bool IsPaidFor();
     NewRoom DescribeRoom() const;

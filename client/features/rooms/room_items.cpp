@@ -52,7 +52,8 @@ engine::Task<std::optional<RoomItem>> FindRoomItem(std::string equipment) {
     const std::string command = GameRequests::RequestItemsByEquipmentType.command, key = "et";
     const ServerObject answer = co_await AskStore(command, question, key);
     const ServerArray items = answer.GetCollection("items");
-    if (items.Size() == 0) co_return std::nullopt;
+    if (!answer) co_return std::nullopt;
+    if (items.Size() == 0) co_return RoomItem();
     const ServerObject item = items.GetObject(0);
     const bool inCredits = Settings::DefaultGameServerSettings::Current().Options.CreateGameItemsPreferCredits;
     RoomItem found{.id = item.GetInt("id", 0), .price = item.GetInt(inCredits ? "costCredits" : "costCoins", 0)};
