@@ -1,4 +1,7 @@
+#include <gmock/gmock.h>
+
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/servers/net/requests/requests.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
@@ -27,6 +30,36 @@ TEST(FreeCoinsTest, OfferToShareAsLongAsThatPaysCoins) {
     EXPECT_TRUE(answer("social.share", "lobby.coins"));
     EXPECT_TRUE(answer("social.share", "lobby.credits")) << "says nothing about coins";
     EXPECT_FALSE(answer("social.share", nullptr));
+}
+
+/// Also two at once, and one whose reward can be had as often as one likes.
+TEST(FreeCoinsTest, TellEachDeedOnce) {
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    std::vector<std::string> told;
+    game.server.Add("lobby.action", [&](auto&, const GameServerObject& deed) {
+        told.push_back(*deed.Find<std::string>("d"));
+        return std::nullopt;
+    });
+    GameRequests::RequestLobbyAction("inviteAllFriendsDirectPrize", 3);
+    GameRequests::RequestLobbyAction("social.share", 1);
+    game.Wait(10);
+    EXPECT_THAT(told, testing::UnorderedElementsAre("social.invite", "inviteAllFriendsDirectPrize", "social.share"));
+}
+
+/// By then the server has given the player up, and the game hasn't noticed.
+TEST(FreeCoinsTest, ComeAlsoWhenSharingTakesHalfAMinuteInAnotherProgram) {
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const std::int64_t coins = game.Account().coins;
+    game.app->Pause(true);
+    game.PassTime(45);
+    game.app->Pause(false);
+    GameRequests::RequestLobbyAction("social.share", 1);
+    ASSERT_TRUE(game.ComesBack());
+    EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 60; }, 20));
 }
 
 }  // namespace

@@ -119,7 +119,7 @@ void LotteryTickets::Finish(bool isPaid) {
     Prefs::Save(true);
     if (!isPaid || order_.IsEmpty()) return;
     const int number = MiscExt::GetInt(std::exchange(order_, {}), "number");
-    GameRequests::RequestLobbyAction(Reason, number + 1);
+    SendGameRequest("lobby.action", {{"d", std::string(Reason)}, {"u", number + 1}});  // the server has just answered
     const std::string text = ILocales::Current().Get("PopupCampaign.ChristmasLottery.Confirmed");
     IMessages::Current().ShowMessage(MiscExt::Fmt(text, number), FeedbackType::Ok);
     OnBought.InvokeSafe();

@@ -1,15 +1,38 @@
 #include "client/servers/net/requests/requests.h"
 
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/servers/settings/project_settings.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::GameRequests {
 
-bool RequestLobbyAction(const std::string& action, Int usages, Int benefitId) {
+namespace {
+
+/// It was often done in another program, and the line may have died meanwhile without a word: nobody hears what is told
+/// there. So the server has to answer something first.
+engine::Task<> TellOnceServerAnswers(engine::GameServerObject deed) {
+    constexpr GameRequest<> question{"lobby.timeserver"};
+    const std::function<bool()> isLoggedIn = [] { return IGameClient::Current().MySelf() != nullptr; };
+    const int player = ILoginState::Current().PlayerNumber();
+    for (;;) {
+        const auto answer = co_await question.Ask();
+        if (player != ILoginState::Current().PlayerNumber()) co_return;
+        if (answer.Success()) break;
+        co_await engine::Delay(1);
+        co_await engine::Until(isLoggedIn);
+    }
+    SendGameRequest("lobby.action", deed);
+}
+
+}  // namespace
+
+void RequestLobbyAction(const std::string& action, Int usages, Int benefitId) {
     engine::GameServerObject parameters{{"d", action}, {"u", usages}};
     if (benefitId >= 0) parameters.Put("idBenefit", benefitId);
     // Whoever invites all friends at once has also invited friends.
     if (action == "inviteAllFriendsDirectPrize") RequestLobbyAction("social.invite", usages);
-    return SendGameRequest("lobby.action", parameters);
+    TellOnceServerAnswers(parameters);
 }
 
 bool RequestInventory(ItemScope scope, const OptionalText& equipmentType, Int requestId) {

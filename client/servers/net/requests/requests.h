@@ -75,8 +75,9 @@ inline constexpr GameRequest<bool, Int>             RequestDoubleOrNothingExecut
 
 // clang-format on
 
-/// The player has done something that is rewarded: what, how often, and for which benefit, if any.
-bool RequestLobbyAction(const std::string& action, Int usages, Int benefitId = -1);
+/// The player has done something that is rewarded: what, how often, and for which benefit, if any. Told once the line
+/// to the server is sure to live.
+void RequestLobbyAction(const std::string& action, Int usages, Int benefitId = -1);
 
 enum class ItemScope : Int { Other = -1, Global, Lobby, Game };
 /// The answer repeats the id.
