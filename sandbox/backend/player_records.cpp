@@ -42,6 +42,7 @@ engine::Table ToTable(const Account& account) {
             {"stake", account.stake},
             {"celebratedLevel", account.celebratedLevel},
             {"nameChanges", account.nameChanges},
+            {"lastPayment", account.lastPayment},
             {"options", engine::ValueList(account.options.begin(), account.options.end())}};
 }
 
@@ -66,6 +67,7 @@ Account ToAccount(const engine::Table& table) {
     account.stake = table["stake"].ToInt64();
     account.celebratedLevel = table.Contains("celebratedLevel") ? table["celebratedLevel"].ToInt64() : account.Level();
     account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());
+    account.lastPayment = table["lastPayment"].ToInt64();
     if (const auto* const options = table["options"].If<engine::ValueList>())
         for (const Value& option : *options) account.options.insert(std::int32_t(option.ToInt64()));
     return account;

@@ -36,6 +36,7 @@ struct Account {
     std::int64_t celebratedLevel = 1;  ///< whose presents the player has had
     std::int32_t nameChanges = 0;      ///< that the player has bought and not used
     std::set<std::int32_t> options{};  ///< of own rooms that the player has bought, by their items
+    std::int64_t lastPayment = 0;      ///< its key: whoever got no answer asks for it
 
     static constexpr std::int64_t kExperiencePerLevel = 100;
     std::int64_t Level() const { return 1 + experience / kExperiencePerLevel; }

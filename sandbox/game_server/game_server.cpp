@@ -347,7 +347,9 @@ GameServerObject GameServer::ProfileOf(const Request& request) {
     return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, NextProfileVersion());
 }
 
-void GameServer::OnUserVariables(const Request& request) { Answer(request, ProfileOf(request)); }
+void GameServer::OnUserVariables(const Request& request) {
+    Answer(request, ProfileOf(request).Put("lastPayment", AccountOf(*request.user).lastPayment));
+}
 
 void GameServer::OnProfile(const Request& request) {
     Answer(request, ProfileOf(request).Put("zone", TextOf(request.params, "zone")));

@@ -17,6 +17,7 @@ std::optional<GameServerObject> Pay(Account& account, const GameServerObject& pa
     for (const auto& [name, coins] : SmallPayments) {
         if (!reason || *reason != name || account.coins < coins) continue;
         account.coins -= coins;
+        if (const auto* const key = params.Find<std::int64_t>("key")) account.lastPayment = *key;
         return GameServerObject{{"valid", true}, {"reason", name}, {"amount", coins}};
     }
     return GameServerObject{{"valid", false}};

@@ -7,6 +7,7 @@
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/game_server/account_records.h"
 #include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
@@ -214,6 +215,43 @@ TEST_F(OlderCampaignsGame, GiveTheNumberToWhoHasPaidForIt) {
         if (end == Run) break;
         Kill();
         Start();
+    }
+}
+
+/// What else is won or spent before anybody asks whether the number was paid.
+TEST_F(OlderCampaignsGame, TellNumbersThatWerePaidWhateverElseBecomesOfTheMoney) {
+    const struct {
+        const char* name;
+        std::int64_t coins, present;
+        bool isPaid, knowsKeys;
+    } cases[] = {{"a large present comes", 45'000, 15'000, true, true},
+                 {"all was spent elsewhere", 5'000, 0, false, true},
+                 {"a small present comes, and the server knows no keys", 45'000, 3'000, true, false}};
+    campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
+    auto& account = backend.Players().AccountOf(backend.Players().Find("guest of the test"));
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        server.Network().faults.delay = {};
+        account.coins = 45'000;
+        Start();
+        ASSERT_TRUE(Comes(7));
+        ASSERT_TRUE(Until([&] { return IGameClient::Current().PlayerVariables()->Coins == 45'000; }, 60));
+        told.clear();
+        account.coins = each.coins;
+        server.Network().faults.delay = [&](const auto&, const std::string& answer) {
+            const bool isPayment = answer == "lobby.deleteCurrency";
+            if (isPayment) account.coins += each.present;
+            return isPayment ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+        };
+        if (!each.knowsKeys)
+            server.Add("lobby.userVariables", [](const sandbox::Account& player, const auto&) {
+                constexpr std::int64_t Newest = std::int64_t(1) << 60;
+                return std::optional(sandbox::Profile(player, -1, "-1", Newest));
+            });
+        Tap("ButtonAccept");
+        Wait(20);
+        EXPECT_EQ(std::ranges::count_if(told, IsNumber), each.isPaid);
+        Kill();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "client/features/campaigns/older/lottery_tickets.h"
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -74,23 +75,29 @@ Task<std::optional<bool>> LotteryTickets::Buy(int number, Price price) {
 Task<std::optional<bool>> LotteryTickets::Pay() {
     const std::int64_t balance = BalanceFor(order_), price = MiscExt::GetLong(order_, "price");
     if (balance < price) co_return false;
+    const std::int64_t key = TimeUtils::CurrentAdjustedServerTimeMillis();
     order_.Set("balance", balance);
+    order_.Set("key", key);
     Prefs::Set(Key(), order_);
     Prefs::Save(true);
     const int wireNumber = CurrencyTypeConv::ToInt(CurrencyOf(order_));
-    const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask(Reason, price, wireNumber);
+    const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask(Reason, price, wireNumber, key);
     if (!answer.Success()) co_return std::nullopt;
     co_return ServerObject(answer.Result->Params()).GetBool("valid", false);
 }
 
-/// The game server tells the player's money, which has to be less by the price.
+/// The game server tells the key of the player's last payment. Where it knows no keys, the player's money has to be
+/// less by the price, or nearly: a present may have come since.
 Task<std::optional<bool>> LotteryTickets::IsPaid() {
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     const auto answer = co_await GameRequests::RequestUserVariables.Ask(player);
     if (!answer.Success()) co_return std::nullopt;
     co_await engine::NextFrame();          // the balances are taken from it first
     if (order_.IsEmpty()) co_return true;  // a late answer to the payment has come before this one
-    co_return BalanceFor(order_) == MiscExt::GetLong(order_, "balance") - MiscExt::GetLong(order_, "price");
+    const std::int64_t last = ServerObject(answer.Result->Params()).GetLong("lastPayment", -1);
+    if (last >= 0 && order_.Contains("key")) co_return last == MiscExt::GetLong(order_, "key");
+    const std::int64_t spent = MiscExt::GetLong(order_, "balance") - BalanceFor(order_);
+    co_return 2 * spent > MiscExt::GetLong(order_, "price");
 }
 
 /// Without another tap of the player, who may have left the lottery.

@@ -33,8 +33,9 @@ inline constexpr GameRequest<Text>                  RequestAdminAction{"lobby.ad
 // Money and gifts
 /// From the newest on: the first, how many, and the dates between which they lie, in milliseconds.
 inline constexpr GameRequest<Int, Int, Long, Long>  RequestUserPayments{"currency.userPayments", {"firstResult", "maxResults", IfAny("firstDate"), IfAny("lastDate")}};
-/// Pays for something: why, how much, and the wire number of the currency.
-inline constexpr GameRequest<Text, Long, Int>       RequestDeleteCurrency{"lobby.deleteCurrency", {"reason", "amount", "currencyType"}};
+/// Pays for something: why, how much, and the wire number of the currency. By its key the server tells afterwards
+/// whether this was the last payment, see LotteryTickets.
+inline constexpr GameRequest<Text, Long, Int, Long> RequestDeleteCurrency{"lobby.deleteCurrency", {"reason", "amount", "currencyType", IfAny("key")}};
 inline constexpr GameRequest<Text, Int>             RequestHaveRewardAction{"lobby.haveRewardAction", {"d", "u"}};
 inline constexpr GameRequest<>                      CollectDailyBonus{"lobby.collectbonus"};
 inline constexpr GameRequest<>                      RequestStoreGifts{"store.gifts"};
