@@ -10,6 +10,8 @@
 #include "client/features/goods/inventory/inventory_loader.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/servers/net/requests/requests.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/ports/system_port.h"
 #include "tests/support/started_game.h"
 
@@ -40,6 +42,11 @@ protected:
 
     static void Run(const std::string& name, const Table& content = {}, const Table& data = {}) {
         Get<ICampaignManagerCommandProcessor>().ProcessCommand(name, content, data);
+    }
+    void PlanCampaigns(const std::string& plans) {
+        const std::string file = app.folder / "plans.json";
+        test_support::WriteFile(file, plans);
+        backend.Options().campaigns = std::filesystem::relative(file, backend.Options().data);
     }
     bool ComesToTab(const std::string& name) {
         const auto* const footer = app->Scenes().FindFirst<TandrelRudivirod::Presentation::FooterLobbyController>();
@@ -80,13 +87,23 @@ TEST_F(Commands, LeadToATabOnceThePlayerIsFree) {
 
 /// As on a letter that promises the shop.
 TEST_F(Commands, LeadToATabAtOnceWhereThePlayerHasTappedForIt) {
-    const std::string plans = app.folder / "plans.json";
-    test_support::WriteFile(plans, R"({"PUSH": {"command": "open.store", "content": {"type": "coins"}}})");
-    backend.Options().campaigns = std::filesystem::relative(plans, backend.Options().data);
+    PlanCampaigns(R"({"PUSH": {"command": "open.store", "content": {"type": "coins"}}})");
     ASSERT_TRUE(KestrowLib::IPopups::Current().Open({.popup = "PopupInbox"}));
     StartedGame::Run(1);
     KestrowLib::ICampaigns::Current().KnockDecisionPoint("PUSH");
     EXPECT_TRUE(ComesToTab("Shop"));
+}
+
+/// Only the lobby has tabs.
+TEST_F(Commands, LeadToATabAfterTheMatchAtWhoseEndTheyCome) {
+    PlanCampaigns(R"({"GAME_END_WIN": {"command": "open.protectors"}})");
+    SitDown();
+    ASSERT_TRUE(Until([this] { return IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("GAME_END_WIN");
+    StartedGame::Run(2);
+    KestrowLib::GameRequests::RequestExitRoom(false);
+    ASSERT_TRUE(Until([this] { return IsIn("LobbyScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
+    EXPECT_TRUE(ComesToTab("Pets"));
 }
 
 TEST_F(Commands, OpenOnlyAddressesOfTheWebAndTheStore) {

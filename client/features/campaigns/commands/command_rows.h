@@ -17,7 +17,8 @@ struct Row {
 };
 
 /// Leads the player to another place, which closes what is open. A campaign that comes to this by itself waits until
-/// the player has closed it; whoever has tapped for it, as on a letter, is led there at once.
+/// the player has closed it; whoever has tapped for it, as on a letter, is led there at once. What is in the lobby
+/// waits for the end of a match in either case.
 void LeadWhenFree(KestrowLib::ScreenMoment moment, bool isPlayersWish, std::function<void()> lead);
 
 /// Shows one of the game's own screens.

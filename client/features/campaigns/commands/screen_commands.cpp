@@ -1,5 +1,6 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/campaigns/commands/command_rows.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
@@ -97,7 +98,8 @@ void ShowFillMeters(const Table&, const Table&) {
 }  // namespace
 
 void LeadWhenFree(KestrowLib::ScreenMoment moment, bool isPlayersWish, std::function<void()> lead) {
-    if (isPlayersWish || Views::IsScreenFree()) return lead();
+    const bool isThere = moment != KestrowLib::ScreenMoment::InLobby || KestrowLib::ICurrentScene::Current().IsLobby();
+    if (isThere && (isPlayersWish || Views::IsScreenFree())) return lead();
     const auto show = [lead = std::move(lead)] {
         lead();
         return engine::Task<>::Done();
