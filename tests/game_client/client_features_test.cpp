@@ -165,6 +165,23 @@ TEST_F(ClientFeatures, OpenThePresentOfALinkOnceAndSayWhyThereIsNone) {
     EXPECT_EQ(Me().coins, after);
 }
 
+/// Scenes look for links again whenever the player's variables come.
+TEST_F(ClientFeatures, OpenThePresentOfALinkOnceThoughTheAnswerGetsLost) {
+    Enter();
+    const std::int64_t coins = Me().coins;
+    game.backend.Faults().Set("*/promo/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    OpenLink("https://game.example/?kwPromo=winter");
+    ASSERT_TRUE(game.Until([&] { return Me().coins > coins; }));
+    const std::int64_t after = Me().coins;
+    for (int i = 0; i < 3; ++i) {
+        Run(10);
+        Client().RequestUserVariables(Me().id);
+    }
+    EXPECT_EQ(game.backend.Faults().Requests("*/promo/*"), 2);
+    EXPECT_EQ(Me().coins, after);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupSystem>()) << "nobody says that it was opened already";
+}
+
 /// As when the link brings the game back to the front: the device has closed its lines, and the session goes on.
 TEST_F(ClientFeatures, OpenThePresentOfALinkThatCameOnceTheLineWasBroken) {
     Enter();

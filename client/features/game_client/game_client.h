@@ -267,7 +267,6 @@ private:
     void OnLoginCompleted();
     void OnLogoutCompleted();
     void OnAccountChanged();
-    engine::Task<> OpenDeepLinkPromo(std::string promo);
     engine::Task<> AddDeepLinkFriend(std::string link);
 
     engine::Task<> KeepInTouch(engine::CancellationToken connection);
@@ -280,7 +279,6 @@ private:
     AdminTools adminTools_;
     AdminCommands adminCommands_;
     std::map<CurrencyType, std::int32_t> particlePools_;
-    std::string openingPromo_;  ///< that the backend has been asked for
 
     mutable KestrowLib::Player player_;
     engine::Table metPlayers_;  ///< accounts and names by their numbers at the game server

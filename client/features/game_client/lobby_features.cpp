@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/game_client/currency_sinks.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/rewards/gifts/promised_presents.h"
 #include "client/features/rewards/gifts/promotions.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/servers/net/requests/requests.h"
@@ -91,24 +92,15 @@ void GameClient::RequestLobbyListFriends() {
 
 // The link that the player came by
 
-/// Scenes say so whenever the player's variables come: a promotion that is being opened isn't opened twice.
+/// Scenes say so whenever the player's variables come. From the first time on the device keeps what the link promises,
+/// whatever becomes of the answer.
 void GameClient::RequestDeepLinkPromo() {
-    const auto link = IDeepLinkingService::Current().CurrentDeepLink();
+    auto& links = IDeepLinkingService::Current();
+    const auto link = links.CurrentDeepLink();
     const std::string promo = link ? link->Promo.value_or("") : std::string();
-    if (!promo.empty() && openingPromo_.empty()) OpenDeepLinkPromo(promo);
-}
-
-engine::Task<> GameClient::OpenDeepLinkPromo(std::string promo) {
-    openingPromo_ = promo;
-    try {
-        const FastPromoResponse response = co_await OpenPromo(promo);
-        ProcessFastPromoResponse(response);
-        auto& links = IDeepLinkingService::Current();
-        if (const auto link = links.CurrentDeepLink(); link && link->Promo == promo) links.ClearPromo();
-    } catch (const std::exception& error) {
-        KWLog::W(CommonLogCategories::Deeplinking)("The promotion waits for another try: {0}", error.what());
-    }
-    openingPromo_.clear();
+    if (promo.empty()) return;
+    links.ClearPromo();
+    PromisedPresents::Current().Give(promo);
 }
 
 void GameClient::ProcessFastPromoResponse(const FastPromoResponse& response) {
