@@ -201,6 +201,21 @@ TEST_F(ServerRequestTest, FailsWithWhatWentWrong) {
     EXPECT_THROW(request.SendAsync(), engine::MissingReferenceException);
 }
 
+/// Who is told of a refusal doesn't ask again.
+TEST_F(ServerRequestTest, TellsRefusalsFromWhatMayHaveBeenDoneOrWorksLater) {
+    const std::pair<const char*, bool> answers[] = {
+        {"403 Forbidden", true},      {"404 Not Found", true},       {"412 Late", true},  {"401 Log in again", false},
+        {"408 Took too long", false}, {"429 Too many calls", false}, {"500 Oops", false}, {"200 OK", false}};
+    for (const auto& [status, isRefusal] : answers) {
+        try {
+            Send<Pet>(HttpAnswer("", status)).Result();
+            ADD_FAILURE() << status;
+        } catch (const std::exception& error) {
+            EXPECT_EQ(IsRefusal(error), isRefusal) << status;
+        }
+    }
+}
+
 TEST_F(ServerRequestTest, CancelsWhatIsPending) {
     Request<Pet> request;
     const auto first = request.SendAsync(), second = request.SendAsync();

@@ -22,19 +22,11 @@ namespace KestrowLib {
 namespace {
 
 namespace Api = FriendsApiRequests;
+using Kestrow::SDK::Http::Exceptions::IsRefusal;
 
 constexpr float BackendSeconds = 1;
 
 void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
-
-/// The backend has understood, and says no for good: asking once more would bring the same answer.
-bool IsFinalRefusal(const std::exception& error) {
-    constexpr std::int64_t Unauthorized = 401, TimedOut = 408, TooMany = 429, ServerError = 500;
-    const auto* const refusal = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseException*>(&error);
-    if (!refusal || !refusal->Response) return false;
-    const std::int64_t status = refusal->Response->Response().ResponseCode();
-    return status >= 200 && status < ServerError && status != Unauthorized && status != TimedOut && status != TooMany;
-}
 
 /// None in the first moment of the program.
 Player* ThePlayer() {
@@ -203,7 +195,7 @@ engine::Task<FriendListManager::Verdict> FriendListManager::Ask(Api::Done call, 
         LogFailure(failure, error);
         const bool isTooMany =
             engine::Culture::Invariant().ToUpper(error.what()).find("FRIENDS_MAX_BANNED") != std::string::npos;
-        verdict = isTooMany ? Verdict::TooManyBlocked : IsFinalRefusal(error) ? Verdict::Refused : Verdict::Failed;
+        verdict = isTooMany ? Verdict::TooManyBlocked : IsRefusal(error) ? Verdict::Refused : Verdict::Failed;
     }
     co_return verdict;
 }

@@ -93,14 +93,12 @@ Task<Table> Send(const Table& call) {
     return Backend::GetByKey<Table>(key, path, query);
 }
 
-/// In the backend's own words, and neither for want of a login nor because of too many calls: it would say so again.
+/// In the backend's own words: it would say so again.
 bool IsRefusedForGood(const std::exception& error) {
-    constexpr std::int64_t Unauthorized = 401, TooMany = 429;
     if (!Kestrow::SDK::Http::Exceptions::IsRefusal(error)) return false;
     const IRESTClientResponse& answer = *dynamic_cast<const RestResponseException&>(error).Response;
     const auto& words = answer.GetResultHash();
-    return words && words->Contains("errorCode") && !answer.CheckResponseCode(Unauthorized) &&
-           !answer.CheckResponseCode(TooMany);
+    return words && words->Contains("errorCode");
 }
 
 /// Nothing as long as the backend doesn't answer. Ends with the player: the promise stays, and the next one has no part

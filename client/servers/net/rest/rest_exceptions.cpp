@@ -3,11 +3,11 @@
 namespace Kestrow::SDK::Http::Exceptions {
 
 bool IsRefusal(const std::exception& error) {
-    constexpr std::int64_t Timeout = 408;
+    constexpr std::int64_t Unauthorized = 401, TimedOut = 408, TooMany = 429;
     const auto* const answered = dynamic_cast<const RestResponseException*>(&error);
     if (!answered || !answered->Response) return false;
     const std::int64_t status = answered->Response->Response().ResponseCode();
-    return status >= 400 && status < 500 && status != Timeout;
+    return status >= 400 && status < 500 && status != Unauthorized && status != TimedOut && status != TooMany;
 }
 
 }  // namespace Kestrow::SDK::Http::Exceptions

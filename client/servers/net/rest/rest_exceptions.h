@@ -51,8 +51,8 @@ public:
               "a possible exception") {}
 };
 
-/// The backend has answered that it doesn't do it. After any other failure it may have done it all the same: only the
-/// answer got lost.
+/// The backend has answered that it won't do it. After any other failure it may have done it all the same, as only the
+/// answer got lost, or may do it later.
 bool IsRefusal(const std::exception& error);
 
 }  // namespace Kestrow::SDK::Http::Exceptions
