@@ -153,6 +153,7 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
     ASSERT_TRUE(Until([&] { return faces().size() >= 2; }));
     KestrowLib::Button& frog = *faces().back();
     frog.OnTouched(frog);
+    backend.Faults().Set("*/promo/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);  // only the answer gets lost
     KestrowLib::Button& accept = *Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>()->GetChildButton("ButtonAccept");
     accept.OnTouched(accept);
     const auto& account = *server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());

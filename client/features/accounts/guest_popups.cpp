@@ -199,24 +199,30 @@ void PopupChangeAvatarGuest::SelectAvatar(WidgetChangeAvatarGuest& avatar) {
 void PopupChangeAvatarGuest::AcceptButtonOnTouch() {
     if (!avatarSelected_) return;
     AcceptButton()->Disable();
-    OpenPromo(avatarSelected_->PromoUid());
+    ChangeTo(avatarSelected_->PromoUid());
 }
 
-Task<> PopupChangeAvatarGuest::OpenPromo(std::string uid) {
-    std::string problem;
-    try {
-        const FastPromoResponse answer = co_await KestrowLib::OpenPromo(uid);
-        const bool isThereAlready = answer.Status == FastPromoResponse::PromoStatus::KO_ALREADY_GRANTED;
-        if (!answer.IsGranted() && !(isInDoubt_ && isThereAlready)) problem = answer.StatusKey();
-    } catch (const std::exception&) {
-        isInDoubt_ = true;
-        problem = "PopupError.ConnectionLost";
-    }
+Task<> PopupChangeAvatarGuest::ChangeTo(std::string uid) {
+    const PaidOnce::Step take = [this, uid] { return Take(uid, false); },
+                         look = [this, uid] { return Take(uid, true); };
+    const std::optional<bool> isTaken = co_await face_.Try(take, look);
     // Another face is in use now, perhaps also when the answer got lost.
     using Kestrow::SDK::Services::Feature::Items::Inventory::IInventoryLoader;
     IOC::ActiveContainer::Resolve<IInventoryLoader>().Service().Outdate();
-    if (!problem.empty()) co_return OnError(problem);
+    if (isTaken != true) co_return OnError(isTaken ? refusal_ : "PopupError.ConnectionLost");
     Close();
+}
+
+/// Whoever asks again learns whether they have it.
+Task<std::optional<bool>> PopupChangeAvatarGuest::Take(std::string uid, bool again) {
+    try {
+        const FastPromoResponse answer = co_await OpenPromo(uid);
+        refusal_ = answer.StatusKey();
+        const bool isThereAlready = answer.Status == FastPromoResponse::PromoStatus::KO_ALREADY_GRANTED;
+        co_return answer.IsGranted() || (again && isThereAlready);
+    } catch (const std::exception&) {  // the log has it
+        co_return std::nullopt;
+    }
 }
 
 }  // namespace KestrowLib

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -7,6 +8,7 @@
 #include "client/features/rewards/gifts/promotions.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/requests/paid_once.h"
 
 namespace Kestrow::SDK::Sprites {
 class RemoteSpriteRenderer;
@@ -89,11 +91,13 @@ protected:
 private:
     void Load(const std::vector<FastPromo>& promos);
     void LayOut();
-    engine::Task<> OpenPromo(std::string uid);
+    engine::Task<> ChangeTo(std::string uid);
+    engine::Task<std::optional<bool>> Take(std::string uid, bool again);
 
     engine::Ref<WidgetChangeAvatarGuest> avatarSelected_;
     std::vector<engine::Ref<WidgetChangeAvatarGuest>> avatars_;
-    bool isInDoubt_ = false;  ///< no answer has come to the last try
+    PaidOnce face_;
+    std::string refusal_;
 };
 
 }  // namespace KestrowLib

@@ -11,6 +11,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/pets/looks/pet_upgrader.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
+#include "client/servers/net/requests/paid_once.h"
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -163,28 +164,13 @@ engine::Task<> PetDetailView::Upgrade() {
     const Domain::Pets::PetStatusPtr pet = pet_;
     const std::string uid = pet->UserSummary.Pet.Uid;
     const std::int64_t level = pet->UserSummary.Level.Level.Value();
-    bool hasRisen = false, hasFailed = false, isKnown = true;
-    try {
-        co_await pets_->Build(false);  // a call without an answer may have raised it, and the next level costs more
-        const bool isAsSeen = pet->UserSummary.Level.Level.Value() == level;
-        if (isAsSeen) hasRisen = co_await pets_->LevelUpPet(uid);
-    } catch (const std::exception& error) {
-        RudivirodLogger::Rudivirod().Warning()("The pet can't rise: {0}", error.what());
-        hasFailed = true;
-    }
-    if (!hasRisen) {  // or only the answer got lost: it is paid then, and the next level costs more
-        try {
-            co_await pets_->Build(false);
-        } catch (const std::exception&) {  // the call has been logged
-            isKnown = false;
-        }
-        hasRisen = pet->UserSummary.Level.Level.Value() > level;
-    }
-    if (hasFailed && !hasRisen)
-        KestrowLib::IToasts::Current().SayWhatBecameOfIt(isKnown ? std::optional(false) : std::nullopt);
+    const KestrowLib::PaidOnce payment(true);  // it may have risen elsewhere, and the next level costs more
+    const KestrowLib::PaidOnce::Step rise = [this, uid] { return Rise(uid); };
+    const KestrowLib::PaidOnce::Step look = [this, pet, level] { return IsAbove(pet, level); };
+    const std::optional<bool> hasRisen = co_await payment.Try(rise, look);
     isAsking_ = false;
     ShowButtons();
-    if (!hasRisen) co_return;
+    if (hasRisen != true) co_return KestrowLib::IToasts::Current().SayWhatBecameOfIt(hasRisen);
     using namespace Domain::Signals;
     sounds_->PlaySound(Application::Shouter::ZuruvevShouterKeys::PetLevelUp);
     if (rise_ && pet == pet_) rise_->Execute();
@@ -199,6 +185,26 @@ engine::Task<> PetDetailView::Upgrade() {
         RudivirodLogger::Rudivirod().Warning()("The player's pet isn't known: {0}", error.what());
     }
     KestrowLib::ICampaigns::Current().KnockDecisionPoint("PROTECTOR_LEVEL_UP", data.value_or(engine::Table()));
+}
+
+engine::Task<std::optional<bool>> PetDetailView::Rise(std::string uid) {
+    try {
+        const bool hasRisen = co_await pets_->LevelUpPet(uid);
+        co_return hasRisen;
+    } catch (const std::exception& error) {
+        RudivirodLogger::Rudivirod().Warning()("The pet can't rise: {0}", error.what());
+    }
+    co_return std::nullopt;
+}
+
+/// By what the backend says now.
+engine::Task<std::optional<bool>> PetDetailView::IsAbove(Domain::Pets::PetStatusPtr pet, std::int64_t level) {
+    try {
+        co_await pets_->Build(false);
+    } catch (const std::exception&) {  // the call has been logged
+        co_return std::nullopt;
+    }
+    co_return pet->UserSummary.Level.Level.Value() > level;
 }
 
 engine::Task<> PetDetailView::EquipSelectedPet() {

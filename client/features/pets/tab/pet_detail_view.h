@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "client/features/pets/looks/pet_picture.h"
@@ -37,6 +38,8 @@ private:
     using Label = KestrowLib::LocalizedLabel;
     using Sequencer = Kestrow::SDK::Tweening::Sequencer::TweenSequencer;
 
+    engine::Task<std::optional<bool>> Rise(std::string uid);
+    engine::Task<std::optional<bool>> IsAbove(Domain::Pets::PetStatusPtr pet, std::int64_t level);
     void OnUpgradeTapped() { Upgrade(); }
     void OnEquipTapped() { EquipSelectedPet(); }
 
