@@ -2,8 +2,10 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
+#include <zlib.h>
 
 #include <algorithm>
+#include <array>
 #include <memory>
 
 #include "engine/console/console.h"
@@ -44,17 +46,47 @@ PictureSize SizeOfPng(std::string_view file) {
     return {side(16), side(20)};
 }
 
-/// The picture alone. Texts and profiles beside it may be packed a thousandfold, and the library would unpack them all.
-std::string WithoutExtras(std::string_view png) {
-    constexpr std::size_t Mark = 8, Frame = 12;  // length, name and digest of each part
-    constexpr std::string_view Needed[] = {"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};
-    std::string picture(png.substr(0, Mark));
-    for (std::size_t at = Mark; at + Frame <= png.size();) {
-        const std::string_view part = png.substr(at, Frame + BigEndian(png.substr(at, 4)));
-        if (std::ranges::find(Needed, part.substr(4, 4)) != std::end(Needed)) picture += part;
-        at += part.size();
+constexpr std::size_t PngMark = 8, PngFrame = 12;  ///< the file's first bytes; length, name and digest of each part
+
+/// Those in front of the end, as far as they are whole.
+std::vector<std::string_view> PartsOfPng(std::string_view png) {
+    std::vector<std::string_view> parts;
+    for (std::size_t at = PngMark; at + PngFrame <= png.size(); at += parts.back().size()) {
+        const std::uint32_t length = BigEndian(png.substr(at, 4));
+        if (length > png.size() - at - PngFrame || png.substr(at + 4, 4) == "IEND") break;
+        parts.push_back(png.substr(at, PngFrame + length));
     }
-    return picture;
+    return parts;
+}
+
+/// The picture alone. Texts and profiles beside it may be packed a thousandfold, and the library would unpack them all.
+/// Where there is no end it would read the last part for ever.
+std::string WithoutExtras(std::string_view png) {
+    constexpr std::string_view Needed[] = {"IHDR", "PLTE", "tRNS", "IDAT"};
+    std::string picture(png.substr(0, PngMark));
+    for (const std::string_view part : PartsOfPng(png))
+        if (std::ranges::find(Needed, part.substr(4, 4)) != std::end(Needed)) picture += part;
+    return picture.append("\0\0\0\0IEND\xAE\x42\x60\x82", PngFrame);
+}
+
+/// The library unpacks also what comes behind the last row, and some megabytes may be packed gigabytes.
+bool HoldsMoreThanItsRows(std::string_view png, const PictureSize& size) {
+    const std::size_t most = (std::size_t(size.width) * 8 + 8) * (std::size_t(size.height) + 8);  // of any sort
+    std::array<Bytef, 1 << 16> rows;
+    z_stream stream{};
+    if (inflateInit(&stream) != Z_OK) return true;
+    for (const std::string_view part : PartsOfPng(png)) {
+        if (part.substr(4, 4) != "IDAT" || stream.total_out > most) continue;
+        std::string data(part.substr(8, part.size() - PngFrame));
+        stream.next_in = reinterpret_cast<Bytef*>(data.data());
+        stream.avail_in = uInt(data.size());
+        do {
+            stream.next_out = rows.data();
+            stream.avail_out = uInt(rows.size());
+        } while (inflate(&stream, Z_NO_FLUSH) == Z_OK && stream.total_out <= most);  // until it wants the next part
+    }
+    inflateEnd(&stream);
+    return stream.total_out > most;
 }
 
 /// Passes over stray bytes between the segments, as the library does.
@@ -139,6 +171,8 @@ std::optional<Image> DecodePixels(std::string_view file, const std::string& name
     const PictureSize size = isPng ? SizeOfPng(file) : SizeOfJpeg(file);
     if (!size.IsKnown()) return Refuse(name, "is broken: it tells no size");
     if (!size.IsWithin(mostSide)) return Refuse(name, "is too large");
+    if (isPng && mostSide == Image::MaxSideFromOutside && HoldsMoreThanItsRows(file, size))
+        return Refuse(name, "would take too long");
     if (isPng) return Unpack(WithoutExtras(file), IMG_LoadPNG_RW, name);
     if (!IsWholeJpeg(file)) return Refuse(name, "is cut off");
     if (!HasFewScans(file)) return Refuse(name, "would take too long");

@@ -52,6 +52,17 @@ std::string Jpeg(int scans) {
            "\xff\xd9"s;
 }
 
+/// A PNG of 4 x 4 points as far as that.
+std::string PngHead(char colors) {
+    return "\x89PNG\r\n\x1a\n" + PngPart("IHDR" + BigEndian(4) + BigEndian(4) + "\x08"s + colors + "\0\0\0"s);
+}
+
+/// Rows for a picture of four millions of points, under a header that tells of sixteen.
+std::string WithTooManyRows() {
+    const std::string large = engine::Image(2000, 2000).EncodePng().value();
+    return PngHead(6) + large.substr(large.find("IDAT") - 4);
+}
+
 class PicturesOfStrangers : public test_support::ContentTest {
 protected:
     /// Its width; 0 when it is refused.
@@ -94,6 +105,9 @@ TEST_F(PicturesOfStrangers, AreShownOnlyWhenTheyAreSoonUnpacked) {
         {"a harmless drawing", R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)", 0},
         {"thousands of scans", Jpeg(33'000), 0},
         {"packed texts", WithPackedTexts(Png(), 40), 4},
+        {"one that ends too early", PngHead(0) + PngPart("tRNS\0\1"s), 0},
+        {"one that goes on without an end", PngHead(6) + PngPart("IDAT\x78\x9c"s) + PngPart("IDAT"), 0},
+        {"more rows than it tells", WithTooManyRows(), 0},
         {"more than a picture needs", Png() + std::string(17 << 20, 'x'), 0},
     };
     for (std::size_t i = 0; i < std::size(cases); ++i) {
