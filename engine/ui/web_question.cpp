@@ -65,7 +65,7 @@ void WebQuestion::AskInWords(const WebPage::Question& question) {
     const float side = std::abs(RectangleOf(*refuse_).AnchoredPosition().x);
     RectangleOf(*accept_).SetAnchoredPosition({hasTwoButtons ? side : 0, RectangleOf(*accept_).AnchoredPosition().y});
     message_->SetText(Shorten(question.text));
-    field_->SetText(question.answer);
+    field_->SetText(Shorten(question.answer));
     belowText_ = Gap + Control + Edge + (hasField ? Gap + Control : 0);
 
     height_ = 10'000;  // measured without an end

@@ -114,7 +114,7 @@ void WebView::Load(const WebPage::Request& request) {
     if (question_) question_->Refuse();
     ended_.clear();
     address_ = request.address;
-    hasNotice_ = isFlooded_ = isTouched_ = false;
+    hasNotice_ = isFlooded_ = isTouched_ = hasRefused_ = false;
     strays_ = 0;
     isLoading_ = true;
     patienceEnds_ = Application::Current().Clock().RealTime() + Patience;
@@ -320,6 +320,7 @@ void WebView::TakeTouches() {
     if (pointer && pointer->phase == PointerPhase::Cancelled) tell(WebPage::TouchPhase::Cancel);
     if (pointer && pointer->phase == PointerPhase::Ended) tell(WebPage::TouchPhase::Up);
     if (!pointer || pointer->phase == PointerPhase::Ended || pointer->phase == PointerPhase::Cancelled) finger_ = -1;
+    if (!input.Pointers().empty()) hasRefused_ = false;
     if (input.Wheel().y == 0) return;
     const TouchArea* const under = Application::Current().Get<TouchSystem>().FindUnder(input.MousePlace());
     const auto [x, y] = OnPage(input.MousePlace());
@@ -338,13 +339,13 @@ void WebView::TakeKeys() {
     if (!input.Typed().empty()) page_->Type(input.Typed());
 }
 
+/// A page may ask for ever: whoever refuses twice in a row wants to get out.
 bool WebView::TakeBackKey() {
-    if (isShown_ && IsAsking()) {
-        question_->Refuse();
-        return true;
-    }
+    const bool isAsking = isShown_ && IsAsking();
+    if (isAsking) question_->Refuse();
+    if (isAsking && (hasRefused_ = !hasRefused_)) return true;
     if (!isShown_ || !takesBackKey_) return false;
-    if (!page_ || !page_->GoBack()) AskToClose();
+    if (isAsking || !page_ || !page_->GoBack()) AskToClose();
     return true;
 }
 

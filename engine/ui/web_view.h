@@ -139,8 +139,9 @@ private:
     std::vector<Delegate<void(const std::string&)>> heard_;
     std::vector<Delegate<bool()>> closing_;
     int finger_ = -1;
-    bool isTouched_ = false;  ///< since a page last led out of the program
-    int strays_ = 0;          ///< places that the page wanted to lead to in vain
+    bool isTouched_ = false;   ///< since a page last led out of the program
+    bool hasRefused_ = false;  ///< to answer to the page, with the back key, and hasn't touched the screen since
+    int strays_ = 0;           ///< places that the page wanted to lead to in vain
     double patienceEnds_ = 0;
     Color emptyColor_, background_ = Color::White();
     bool isLoading_ = false;

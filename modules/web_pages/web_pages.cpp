@@ -130,6 +130,7 @@ public:
         wpe_view_backend_add_activity_state(Backend(),
                                             wpe_view_activity_state_focused | wpe_view_activity_state_in_window);
         g_signal_connect(view_, "decide-policy", G_CALLBACK(&Page::OnDecide), this);
+        g_signal_connect(view_, "create", G_CALLBACK(&Page::OnNewWindow), this);
         g_signal_connect(view_, "load-changed", G_CALLBACK(&Page::OnLoadChanged), this);
         g_signal_connect(view_, "load-failed", G_CALLBACK(&Page::OnLoadFailed), this);
         g_signal_connect(view_, "web-process-terminated", G_CALLBACK(&Page::OnEnded), this);
@@ -139,7 +140,7 @@ public:
     ~Page() override {
         std::erase(all_, this);
         g_signal_handlers_disconnect_by_data(view_, this);
-        webkit_web_view_stop_loading(view_);
+        webkit_web_view_terminate_web_process(view_);  // its scripts may never end
         canvas_->page = nullptr;
         g_object_unref(view_);  // takes the canvas along, perhaps later: a script that still runs holds the view
     }
@@ -298,6 +299,18 @@ private:
         else
             webkit_policy_decision_ignore(decision);
         return TRUE;
+    }
+
+    /// Of a script, after a touch. Links that want one are asked about above. One that a script would fill by itself
+    /// doesn't take the place of the page.
+    static WebKitWebView* OnNewWindow(WebKitWebView* view, WebKitNavigationAction* action, Page* page) {
+        WebKitURIRequest* const request = webkit_navigation_action_get_request(action);
+        const std::string address = webkit_uri_request_get_uri(request);
+        const bool leadsSomewhere =
+            !address.empty() && !address.starts_with("about:") && !address.starts_with("javascript:");
+        if (leadsSomewhere && page->events_.mayOpen(address, webkit_navigation_action_is_user_gesture(action)))
+            webkit_web_view_load_request(view, request);
+        return nullptr;
     }
 
     static void OnLoadChanged(WebKitWebView* view, WebKitLoadEvent event, Page* page) {

@@ -44,6 +44,10 @@ protected:
         screen.app.Get<engine::WebRules>().mayShow = [this](const std::string& address) {
             return address.starts_with(backend.Url(""));
         };
+        Open();
+    }
+
+    void Open() {
         page = &engine::SceneObject::Create("Page").Add<WidgetWebview>();
         page->Init(false, true, false);
         page->SetVisible(true);
@@ -172,6 +176,23 @@ TEST_F(RealPages, ScrollWithTheWheelAndAskThePlayer) {
     view.Hide();
     EXPECT_TRUE(is("confirm('Is anybody there?')", "false"));
 
+    // A page may ask on and on. Whoever answers one of its questions wants to stay.
+    view.Show();
+    const auto goBack = [&] {
+        ASSERT_TRUE(Until([&] { return question.IsActive(); }));
+        input.PressKey(engine::Key::Escape);
+        screen.Step(2);
+    };
+    ASSERT_TRUE(ask("for (let i = 0; i < 9; ++i) alert(i)"));
+    goBack();
+    ASSERT_TRUE(Until([&] { return question.IsActive(); }));
+    screen.Tap(*question.FindDescendant("Accept"));
+    goBack();
+    EXPECT_TRUE(view.IsShown());
+    goBack();
+    EXPECT_FALSE(view.IsShown());
+    EXPECT_TRUE(Until([&] { return !value.empty(); }));
+
     // Whatever ends a page that waits ends its question too.
     view.Show();
     ASSERT_TRUE(ask("alert('Wait')"));
@@ -234,6 +255,30 @@ TEST_F(RealPages, NeitherWriteFilesNorLeadOutsideByThemselves) {
     screen.Tap({0, 0});
     EXPECT_TRUE(Until([&] { return !outside.empty(); }));
     EXPECT_THAT(outside, testing::ElementsAre("https://elsewhere.test/")) << "that was the player";
+}
+
+TEST_F(RealPages, OpenNewWindowsInTheirOwnPlace) {
+    const auto tap = [this](const std::string& window) {
+        ASSERT_EQ(Load("/content/pages/talk.html"), 200);
+        Run("document.onclick = () => { open('" + window + "'); setTimeout(() => document.title = 'Over', 300) }; 1");
+        screen.Tap({0, 0});
+    };
+    tap("help.html");
+    EXPECT_TRUE(Until([this] { return statuses.size() == 2; }));
+    EXPECT_EQ(Run("document.title"), "0 \"Help\"");
+    tap("about:blank");
+    EXPECT_TRUE(Until([this] { return Run("document.title") != "0 \"Talk\""; }));
+    EXPECT_EQ(Run("document.title"), "0 \"Over\"") << "a script would have filled the window, and the page is gone";
+}
+
+TEST_F(RealPages, EndWhenTheyAreClosedWhateverTheirScriptsDo) {
+    ASSERT_EQ(Load("/content/pages/help.html"), 200);
+    const auto held = std::make_shared<int>();
+    page->EvaluateJavascript("while (true);", {*page, [held](const auto&) {}});
+    page->Object().DestroyNow();
+    Open();
+    ASSERT_EQ(Load("/content/pages/help.html"), 200);
+    EXPECT_TRUE(Until([&] { return held.use_count() == 1; })) << "the script goes on";
 }
 
 TEST_F(RealPages, ForgetThePlayerWhoHasGone) {

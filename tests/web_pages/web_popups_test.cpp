@@ -271,6 +271,14 @@ TEST_F(WebPopups, AskThePlayerForTheirPage) {
     }
     EXPECT_TRUE(IsOpen() && web->Newest().touches.empty() && web->Newest().typed.empty()) << "the page isn't meant";
 
+    // Longer ones would hold up the game for seconds.
+    const std::string endless(100'000, 'x');
+    events.asked({.kind = Question::Prompt, .text = endless, .answer = endless}, note);
+    screen.Step(2);
+    tap("Accept");
+    screen.Run(0.2);
+    EXPECT_LT(std::exchange(answers, {}).at(0).size(), 10'000u);
+
     // It waits for every answer, so it gets one.
     popup.ChangeVisibility(false);
     screen.Run(0.5);
