@@ -19,6 +19,7 @@ TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
     game.Run(1);
     ASSERT_TRUE(game.Tap("Options"));
     ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("options") != nullptr; }));
+    game.Run(0.5);  // some of them are hidden first
     const auto everyButton = game.app->Scenes().Find("options")->Find("Options/Card/Main")->Children();
     for (const auto& button : everyButton) button->SetActive(true);
     for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {2340, 1080}}) {
@@ -36,6 +37,8 @@ TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
                 const auto& place = static_cast<const engine::RectTransform&>(button->Transform());
                 const engine::Vec3 end = card.InverseTransformPoint(place.TransformPoint({0, place.LocalRect().y}));
                 EXPECT_TRUE(!button->IsActive() || end.y > card.LocalRect().y) << button->Name();
+                const auto* const words = button->FindChild("Label");
+                EXPECT_GT(words ? words->Transform().AsRect()->Size().x : 1'000, 130) << button->Name();
             }
     }
     game.app->Scenes().Find("options")->Find("Options")->DestroyNow();

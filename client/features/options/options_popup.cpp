@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <span>
 
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_shouter.h"
@@ -17,8 +18,9 @@ using engine::SceneObject;
 using KestrowLib::CommonShouterKeys, KestrowLib::IShouter;
 using KestrowLib::Settings::AudioUserSettings;
 
-constexpr float Gap = 10;       ///< between two buttons
-constexpr float SideRoom = 40;  ///< beside the card
+constexpr float Gap = 10;              ///< between two buttons
+constexpr float SideRoom = 40;         ///< beside the card
+constexpr float LeastForSwitch = 360;  ///< a narrower column has no room for its words
 constexpr std::size_t MostColumns = 3;
 
 void Connect(engine::TapButton& button, engine::Delegate<void()> onTap) {
@@ -26,13 +28,13 @@ void Connect(engine::TapButton& button, engine::Delegate<void()> onTap) {
     button.OnTap(std::move(onTap));
 }
 
-/// From the top of a column to the bottom, then on in the next one; answers how high the highest is.
-float Place(const std::vector<RectTransform*>& buttons, std::size_t columns) {
+/// From the top of a column to the bottom, then on in the next one; answers where the highest ends.
+float Place(std::span<RectTransform* const> buttons, std::size_t columns, float top = 0) {
     const std::size_t rows = (buttons.size() + columns - 1) / columns;
     const float width = 1 / float(columns);
-    float height = 0, highest = 0;
+    float height = top, highest = top;
     for (std::size_t i = 0; i < buttons.size(); ++i) {
-        if (i % rows == 0) height = 0;
+        if (i % rows == 0) height = top;
         const float column = float(i / rows);
         buttons[i]->SetAnchorMin({width * column, 1});
         buttons[i]->SetAnchorMax({width * (column + 1), 1});
@@ -96,10 +98,19 @@ void OptionsPopup::Arrange() {
         for (const auto& button : list ? list->Children() : std::vector<std::shared_ptr<SceneObject>>())
             if (auto* const place = button->Transform().AsRect(); place && button->IsActive())
                 if (list->IsActive()) buttons.push_back(place);
-    std::size_t columns = 1;
-    float height = Place(buttons, columns) + frame_.y;
-    while (columns < MostColumns && height > room) height = Place(buttons, ++columns) + frame_.y;
+    const auto isLink = [](const RectTransform* button) {
+        return button->Object().Get<ConfigurableButton>() != nullptr;
+    };
+    const auto links = std::ranges::find_if(buttons, isLink);  // behind the switches
     const float widest = std::max(frame_.x, fittedInto_.x - 2 * SideRoom);
+    const auto place = [&](std::size_t columns) {
+        const auto inColumns = widest < float(columns) * LeastForSwitch ? links : buttons.begin();
+        const float top = Place({buttons.begin(), inColumns}, 1);
+        return Place({inColumns, buttons.end()}, columns, top) + frame_.y;
+    };
+    std::size_t columns = 1;
+    float height = place(columns);
+    while (columns < MostColumns && height > room) height = place(++columns);
     card_->SetSizeDelta({std::min(float(columns) * frame_.x, widest), height});
     const float scale = std::min(1.f, room / height);
     card_->SetLocalScale({scale, scale, 1});
