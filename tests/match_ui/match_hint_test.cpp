@@ -77,6 +77,18 @@ TEST_F(MatchHintTest, SaysWhyTheThirdSixMovesNothing) {
     EXPECT_EQ(Words(), "Third six: your turn ends");
 }
 
+/// They are rolled again at once, and no offer of other dice comes before.
+TEST_F(MatchHintTest, SaysWhyDoublesMoveNothing) {
+    match.client.server.Options().tables["TWO"].rerollPrices = {};
+    Deal(GameMode::Rudivirod, "TWO", {}, {2, 2, 3, 1});
+    Roll();
+    const std::string reason = "A pawn leaves home with a\u00A05";
+    ASSERT_TRUE(Says(reason));
+    match.client.Run(0.8);
+    EXPECT_EQ(Words(), reason) << "there is time to read it";
+    EXPECT_TRUE(Says("Roll the dice", 1));
+}
+
 TEST_F(MatchHintTest, APawnThatIsTouchedSaysThatABridgeHasToOpenFirst) {
     constexpr SquareId Bridge{0, 3}, Elsewhere{0, 9};
     Deal(GameMode::Rudivirod, "TWO", {{{0, 0}, Bridge}, {{1, 0}, Bridge}, {{2, 0}, Elsewhere}}, {2, 2});

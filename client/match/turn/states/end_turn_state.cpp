@@ -7,8 +7,6 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 namespace {
 
 constexpr float RetrySeconds = 0.5f;
-/// The dice leave the screen with the turn: a roll that moves nothing has to be seen first.
-constexpr float SecondsToSeeRoll = 1;
 
 }  // namespace
 

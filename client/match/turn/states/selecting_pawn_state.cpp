@@ -35,6 +35,10 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
         if (!isMandatory) publishPawns_->Execute(pawns, movements);
         const auto taken = co_await decision.Next(run);
         if (!KeepsRoll(taken)) co_return;
+    } else if (pawns.empty() && movements && doubles_->IsDoubles(movements->DiceRoll)) {
+        // Once accepted they are rolled again, and nobody could read why they move nothing.
+        signals_->Publish(MatchSignals::SelectablePawnsSignal());
+        co_await engine::Delay(SecondsToSeeRoll, run);
     }
     co_await AcceptRoll(run);
     if (pawns.empty() || !status_->IsInState(GameStateType::MOVING)) {

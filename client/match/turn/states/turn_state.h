@@ -27,6 +27,9 @@ public:
     void Dispose() override;
 
 protected:
+    /// A roll that moves nothing has to be seen before the turn goes on.
+    static constexpr float SecondsToSeeRoll = 1;
+
     /// The state entered without data: the local player's part in it.
     virtual engine::Task<> Play(engine::CancellationToken) { return engine::Task<>::Done(); }
     /// The state entered with a status: shows what that tells.
