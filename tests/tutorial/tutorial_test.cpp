@@ -361,6 +361,19 @@ TEST_F(TutorialTest, LeavesWhoeverDoesNothingToTheMatch) {
     EXPECT_TRUE(Until([this] { return Tap("TakeBack"); }, 60)) << "and the player can take over again";
 }
 
+/// It takes no tutorial for done before a match has been played, and says so while they are read.
+TEST_F(TutorialTest, TheLastWordsStayWhateverTheBackendAnswers) {
+    backend.Faults().Set("/web/missions/status/*", {.delay = std::chrono::seconds(3)}, 1);
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    for (const char* const atom : {"gameplayed", "tutorial.enterlobby"})
+        KestrowLib::MissionsManager::Get().CreateNewAtom(atom);
+    const std::string last = "What a first match!";
+    ASSERT_TRUE(Reads(last));
+    EXPECT_FALSE(Until([&] { return LedGuest::Words() != last; }, 7));
+    EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
+}
+
 TEST_F(TutorialTest, IsOnlyForThoseWhoHaveNeverPlayed) {
     server.People().Find(backend.Players().Find("guest of the test").account)->gamesPlayed = 1;
     Start();

@@ -47,6 +47,14 @@ std::string StateOf(const KestrowLib::Quests::MissionResult& result) {
     return result.QuestResults.empty() ? "" : result.QuestResults.front().StateResult.LastState;
 }
 
+/// Some mission of a tutorial has reached this state, and stays there.
+bool IsAnyAt(const std::string& state) {
+    const auto missions = MissionsManager::Get().Missions().GetListUserMissions(DecisionPointType::TUTORIAL);
+    return !state.empty() && std::ranges::any_of(missions, [&](const auto& mission) {
+        return MissionsManager::IsOfTutorial(*mission) && StateOf(mission->LastEvaluationResult()) == state;
+    });
+}
+
 template <class T>
 T* Make(const char* name) {
     const auto original = engine::Application::Current().Assets().Load<const SceneObject>(name);
@@ -102,7 +110,8 @@ void TutorialManager::Feed(AtomTypes atom) {
 
 void TutorialManager::OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal& signal) {
     if (signal.DecisionPointType != DecisionPointType::TUTORIAL) return;
-    state_.clear();  // they begin anew
+    if (IsAnyAt(state_)) return;  // the backend has only answered a report
+    state_.clear();               // they begin anew
     if (!IsLed() || KestrowLib::Traveler::IsTraveling()) return;
     TakeAway();  // what it led to doesn't count any more
     TellWhereThePlayerIs();
