@@ -19,6 +19,9 @@ TEST(DailyGiftTest, IsForThoseWhoDoSomethingForIt) {
     GameRequests::RequestLobbyAction("social.dailyGift", 10, 2);
     EXPECT_TRUE(game.Until([] { return !Doors::Current().IsThere("dailyGift"); })) << "one a day";
     EXPECT_EQ(game.Account().credits, credits + 4);
+    game.Wait(3);
+    game.Sleep(1);
+    EXPECT_TRUE(game.Until([] { return Doors::Current().IsThere("dailyGift"); })) << "nobody had to ask";
 }
 
 TEST(DailyGiftTest, IsForThePlayerToWhomItWasOffered) {

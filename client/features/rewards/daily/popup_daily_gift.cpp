@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
@@ -17,6 +18,7 @@
 #include "client/servers/settings/prefs.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -42,7 +44,10 @@ void DailyGiftOffer::Start() {
     Doors::Current().SetClosed("dailyGift", true);
     IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
         *this, "lobby.haveRewardAction", ServerExtensionHandler::Of<&DailyGiftOffer::OnReward>(this));
-    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { SetBenefits({}); }});
+    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] {
+                                                    ++version_;
+                                                    SetBenefits({});
+                                                }});
 }
 
 void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
@@ -55,6 +60,19 @@ void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
     Required = RewardType(std::clamp(required, 0, std::int32_t(std::size(Titles)) - 1));
     if (Required == RewardType::Video || Required == RewardType::LoginGoogle) benefits.clear();  // nobody can do that
     SetBenefits(std::move(benefits));
+    AskEachHour();
+}
+
+/// Who has had the gift can earn the next one once a new day has begun.
+engine::Task<> DailyGiftOffer::AskEachHour() {
+    const int version = ++version_;
+    while (Benefits.empty() && version == version_) {
+        const std::function<bool()> isOver = [this, version, end = TimeUtils::NextServerHour()] {
+            return version != version_ || TimeUtils::CurrentAdjustedServerTimeMillis() >= end;
+        };
+        co_await engine::Until(isOver);
+        if (version == version_) GameRequests::RequestHaveRewardAction(Action, 0);
+    }
 }
 
 void DailyGiftOffer::SetBenefits(std::vector<Core::Benefit> benefits) {

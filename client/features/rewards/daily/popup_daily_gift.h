@@ -7,6 +7,7 @@
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/tasks/task.h"
 
 namespace KestrowLib {
 
@@ -29,6 +30,9 @@ public:
 private:
     void OnReward(const engine::GameServerObject& answer);
     void SetBenefits(std::vector<Core::Benefit> benefits);
+    engine::Task<> AskEachHour();
+
+    int version_ = 0;  ///< of what the server has said
 };
 
 /// The gifts to choose from. What the player has to do comes after the choice; the game server pays once it is done.
