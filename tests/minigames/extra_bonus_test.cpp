@@ -33,7 +33,9 @@ TEST_F(ExtraBonusRun, TheFreeWheelStopsOnWhatTheServerHasDrawn) {
     ASSERT_TRUE(Touch("SpinButton"));
     ASSERT_TRUE(Until([&] { return Account().coins == before + 500; }));
     EXPECT_FALSE(Touch("SpinButton", 0.5)) << "one play at a time";
+    EXPECT_TRUE(app->Scenes().FindObject("SpinParticles")) << "sparks fly while it turns";
     ASSERT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
+    EXPECT_FALSE(app->Scenes().FindObject("SpinParticles"));
     EXPECT_EQ(Wheel()->CurrentSlice()->SliceId(), 4);
     EXPECT_TRUE(AreCountersHeld()) << "the coins come with the prize";
     ASSERT_TRUE(Touch("ButtonCollect"));

@@ -60,6 +60,12 @@ protected:
     /// From now on the game server itself is asked.
     void AskTheServer() { ILobbyClient::SetCurrent(client); }
 
+    /// It runs once the players have been introduced.
+    TimerMecha& Timer() {
+        const auto find = [] { return Node::GetWidget<TimerMecha>("TimerMecha"); };
+        EXPECT_TRUE(game.Until([&] { return find() != nullptr; }, 30));
+        return *find();
+    }
     static TableScene& Table() { return dynamic_cast<TableScene&>(*CurrentScene::Get()); }
     static std::int64_t Player() { return IGameClient::Current().GetPlayerKestrowId(); }
     static WidgetSmallPlayerBox& Box(int seat) {
@@ -455,7 +461,7 @@ TEST_F(OlderTable, LearnsOfAWinWhenTheReelsStand) {
 
 TEST_F(OlderTable, CountsTheTurnDown) {
     SitDown("TWO");
-    TimerMecha& timer = *Node::GetWidget<TimerMecha>("TimerMecha");
+    TimerMecha& timer = Timer();
     timer.StartCountdown(20, 1);
     EXPECT_EQ(Text(timer, "TimerLabel"), "20");
     EXPECT_EQ(TimerMecha::GetTimerLabelOffset(1), engine::Vec3(3, 0.5f, 0));
@@ -469,7 +475,7 @@ TEST_F(OlderTable, CountsTheTurnDown) {
 TEST_F(OlderTable, SaysTheSameTimeEverywhere) {
     SitDown("TWO");
     AskTheServer();
-    const auto& timer = *Node::GetWidget<TimerMecha>("TimerMecha");
+    const TimerMecha& timer = Timer();
     const auto shown = [] {  // by the box of the seat on turn
         std::string seconds;
         for (const char* const name : {"PlayerBox0", "PlayerBox1", "PlayerBox2", "PlayerBox3"})
@@ -477,8 +483,7 @@ TEST_F(OlderTable, SaysTheSameTimeEverywhere) {
                 seconds += Text(*box, "LabelTimer");
         return seconds;
     };
-    ASSERT_TRUE(game.Until([&] { return Text(timer, "TimerLabel") == "20"; }, 30));
-    script.Run(0.5);
+    script.Run(0.5);  // of the first turn, which is longer than others
     for (int second = 0; second < 3; ++second) {
         EXPECT_EQ(shown(), Text(timer, "TimerLabel"));
         script.Run(1);

@@ -140,7 +140,11 @@ void TableScene::BeginTurn(float seconds) {
     PerformTurn();
     RestartCounter();
     if (topMenu_) topMenu_->ShowTurnFeedback(currentTurn_);
-    if (timer_) timer_->StartCountdown(roomTimeTurn_, ToTablePosition(currentTurn_));
+}
+
+void TableScene::StartCounter() {
+    GameScene::StartCounter();
+    if (timer_) timer_->StartCountdown(float((TurnTimeProgressLeft() + 999) / 1000), ToTablePosition(currentTurn_));
 }
 
 // Points

@@ -30,6 +30,7 @@ protected:
     void OnReceivedPlayerStatus(const ServerCommand& command) override;
     void OnRoomChangedVariable(const engine::GameServerValue& variable, const std::string& name) override;
     void StartGame() override;
+    void StartCounter() override;
     std::vector<std::int32_t> SetRoundPoints() override;
     /// The stakes are paid meanwhile, and the slots may have brought something.
     void OnPlayerChanged(const UserVariables& player, bool animate) override;

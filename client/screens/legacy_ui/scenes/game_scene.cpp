@@ -318,17 +318,21 @@ void GameScene::RestartCounter() {
     playCountDownAt_ = {0, 1, 2, 3, 4};
     turnTimeStart_ = TimeUtils::CurrentTimeMillis();
     turnTimeGoal_ = TimeUtils::GetTargetTime(roomTimeTurn_);
-    turnTimeProgressLeft_ = turnTimeGoal_ - turnTimeStart_;
     StopAllPlayerCounters(false);
     const auto start = [self = engine::Ref<GameScene>(this)] {
-        IPlayerBox* const box = self ? self->BoxAt(self->currentTurn_) : nullptr;
-        if (self && std::exchange(self->firstTurnGameDuelExtraSeconds_, false)) self->turnTimeGoal_ += DuelMilliseconds;
-        if (box) box->StartCountdown(true);
+        if (!self) return;
+        if (std::exchange(self->firstTurnGameDuelExtraSeconds_, false)) self->turnTimeGoal_ += DuelMilliseconds;
+        self->turnTimeProgressLeft_ = self->turnTimeGoal_ - TimeUtils::CurrentTimeMillis();
+        if (!self->gameEnded_) self->StartCounter();
     };
     if (firstTurnGameDuelExtraSeconds_)
         engine::TaskScheduler::Current().Call(DuelSeconds, start);
     else
         start();
+}
+
+void GameScene::StartCounter() {
+    if (IPlayerBox* const box = BoxAt(currentTurn_)) box->StartCountdown(true);
 }
 
 void GameScene::StopAllPlayerCounters(bool isInitial) {

@@ -81,6 +81,8 @@ protected:
     virtual void PerformTurn() { requestActive_ = false; }
     /// The turn of the seat that plays now begins.
     void RestartCounter();
+    /// Shows the time that is left from now on, once the players have been introduced.
+    virtual void StartCounter();
     void StopAllPlayerCounters(bool isInitial);
     /// The local player's time is over.
     virtual void OnClientTurnTimeEnd() {}
