@@ -78,6 +78,15 @@ std::string WebPayments::OrderPage(const std::string& order) const {
                  {"language", language}});
 }
 
+/// Another page may have sold the same since this one opened. Who presses twice has paid once.
+std::string WebPayments::Pay(const std::string& name, const Order& order) {
+    const PlayerRecord* const player = players_.FindByAccount(order.account);
+    const bool isPaid = store_.Credited().Contains(name);
+    if (!isPaid && player && store_.IsOwned(*player, order.pack)) return kOwned;
+    store_.Deliver(order.account, order.pack, name);
+    return kPaid;
+}
+
 /// The backend prepares an order, the checkout takes the money, and tells the backend before it tells the player.
 void WebPayments::AddCheckout(BackendServices& services) {
     services.Add("GET", "/api/payment/boacompra/[^/]+/[A-Z]+/(\\d+)/\\d+",
@@ -113,8 +122,7 @@ void WebPayments::AddCheckout(BackendServices& services) {
         const std::string answer = BackendServices::Field(request, "answer");
         const Order* const found = Find(order, proof);
         if (!found || found->pack.IsEmpty()) return void(response.status = 403);
-        if (answer == "pay") store_.Deliver(found->account, found->pack, order);
-        const std::string result = answer == "pay" ? kPaid : answer == "cancel" ? kCancelled : kDeclined;
+        const std::string result = answer == "pay" ? Pay(order, *found) : answer == "cancel" ? kCancelled : kDeclined;
         const std::string language = found->language.substr(0, 2);
         const bool isName = std::ranges::all_of(language, [](char letter) { return letter >= 'a' && letter <= 'z'; });
         response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isName ? language : "en") +
@@ -122,7 +130,8 @@ void WebPayments::AddCheckout(BackendServices& services) {
     });
     services.Get("/checkout/result", [this](const Request& request, Response& response) {
         const std::string result = request.get_param_value("result");  // goes into the page's script
-        if (result != kPaid && result != kCancelled && result != kDeclined) return void(response.status = 400);
+        const auto results = {kPaid, kCancelled, kDeclined, kOwned};
+        if (std::ranges::find(results, result) == results.end()) return void(response.status = 400);
         const Order* const order = Find(request.get_param_value("order"), request.get_param_value("proof"));
         const Place begun = order ? order->begun : Place::Game;
         const char* const teller = begun == Place::Game ? "game" : begun == Place::WebStore ? "store" : "phone";

@@ -36,6 +36,8 @@ private:
     std::string Proof(const std::string& order) const;
     /// None for one that isn't signed by us.
     const Order* Find(const std::string& order, const std::string& proof) const;
+    /// What the page tells of it then.
+    std::string Pay(const std::string& name, const Order& order);
     /// With its places filled: "{{price}}".
     std::string Page(const std::string& name, const engine::Table& texts) const;
     std::string OrderPage(const std::string& order) const;

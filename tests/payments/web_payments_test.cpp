@@ -242,6 +242,11 @@ TEST_F(WebPaymentsTest, SellNoColourTwice) {
     EXPECT_THAT(Pay(order(cherry)), HasSubstr("result = '1'"));
     EXPECT_EQ(firstPack().GetString("title"), "Mint words in the chat");
     EXPECT_THAT(order(cherry), HasSubstr("result = 'owned'")) << "from a page that was open before";
+
+    const std::string mint = std::to_string(firstPack().GetLong("id", 0));
+    const std::string pages[] = {order(mint), order(mint)};
+    for (int i = 0; i < 2; ++i) EXPECT_THAT(Pay(pages[0]), HasSubstr("result = '1'")) << "an impatient player";
+    EXPECT_THAT(Pay(pages[1]), HasSubstr("result = 'owned'")) << "it was opened before the other was paid";
 }
 
 TEST_F(WebPaymentsTest, LetThePlayerOutOfAStoreThatNeverComes) {
