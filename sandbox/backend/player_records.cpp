@@ -83,7 +83,7 @@ PlayerRecord& PlayerRecords::Find(const std::string& secret) {
     PlayerRecord& player = players_[secret];
     if (player.account == 0) {
         Account& account = accounts_.Add("guest-" + MakeSecret().substr(0, 8), MakeSecret());
-        account.nickname = FirstNameOf(account);
+        account.nickname = account.FirstName();
         player = {.account = account.id, .secret = secret, .token = MakeSecret()};
         Save();
     }

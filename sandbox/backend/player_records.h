@@ -44,8 +44,6 @@ public:
     PlayerRecord* FindByToken(std::string_view token);
     /// Whoever has the account, or none.
     PlayerRecord* FindByAccount(std::int64_t account);
-    /// The name of a guest who hasn't chosen one.
-    static std::string FirstNameOf(const Account& account) { return "Guest" + std::to_string(account.id); }
     Account& AccountOf(const PlayerRecord& player) { return *accounts_.Find(player.account); }
     /// The same number for the same device.
     std::int64_t DeviceId(const std::string& device);

@@ -104,7 +104,7 @@ bool Campaigns::AskForWhatIsMissing(const PlayerRecord& player, Object& plan) co
     const Account& account = players_.AccountOf(player);
     const auto isThere = [&](const Value& popup) {
         const std::string name = TextIn(TableOf(popup), "name_popup");
-        return (name == "change_nickname" && account.nickname != PlayerRecords::FirstNameOf(account)) ||
+        return (name == "change_nickname" && account.HasChosenName()) ||
                (name == "change_avatar" && promotions_.HasFace(player));
     };
     Object content = TableOf(plan["content"]);

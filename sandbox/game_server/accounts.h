@@ -47,6 +47,10 @@ struct Account {
         stake += paid;
     }
     void TakeStakeBack() { coins += std::exchange(stake, 0); }
+    /// That of a guest, who can choose another one for nothing.
+    std::string FirstName() const { return "Guest" + std::to_string(id); }
+    bool HasChosenName() const { return nickname != FirstName(); }
+    std::int32_t PossibleNameChanges() const { return nameChanges + (HasChosenName() ? 0 : 1); }
     friend bool operator==(const Account&, const Account&) = default;
 };
 

@@ -363,7 +363,7 @@ void GameServer::OnInventory(const Request& request) {
     const std::string wanted = TextOf(request.params, "et");
     for (const StoreItem& item : StoreItems) {
         const std::int32_t uses =
-            item.id == NameItemId ? account.nameChanges : std::int32_t(account.options.count(item.id));
+            item.id == NameItemId ? account.PossibleNameChanges() : std::int32_t(account.options.count(item.id));
         if (uses > 0 && (wanted.empty() || wanted == item.kind))
             items.Add(
                 GameServerObject{{"item", GameServerObject{{"equipmentTypes", std::vector<std::string>{item.kind}},
@@ -410,11 +410,12 @@ void GameServer::OnChangeNickname(const Request& request) {
     Account& account = AccountOf(*request.user);
     const std::string name = TextOf(request.params, "nickname");
     const auto* isTest = request.params.Find<bool>("test");
-    const bool isBought = account.nameChanges > 0, isTaken = accounts_.IsTaken(account, name);
+    const bool isFirst = !account.HasChosenName(), isBought = account.PossibleNameChanges() > 0;
+    const bool isTaken = accounts_.IsTaken(account, name);
     const bool isValid = Accounts::IsName(name) && !isTaken;
     const bool isWished = isTest && !*isTest, hasIt = account.nickname == name;
     const bool isRenamed = isWished && !hasIt && isBought && accounts_.Rename(account, name);
-    if (isRenamed) --account.nameChanges;
+    if (isRenamed && !isFirst) --account.nameChanges;
     Answer(request, {{"nickname", name},
                      {"valid", isValid},
                      {"bought", isBought},

@@ -435,37 +435,54 @@ TEST(Names, AreAskedForByAView) {
     EXPECT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->RealName == "Ada.L"; }));
 }
 
-TEST(Names, AreBoughtCheckedAndChanged) {
+/// Also for who has closed the window that asks for it.
+TEST(Names, AreBoughtCheckedAndChangedAfterTheFirstOne) {
     StartedGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     game.Run(2);
-    const auto open = [](PopupChangeNick& popup) { popup.Init(PopupChangeNick::Unknown); };
-    ASSERT_TRUE(Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(open)));
-    game.Run(2);
-    auto* popup = Node::FindPopup<PopupChangeNick>();
-    ASSERT_TRUE(popup);
+    const auto opens = [&] {
+        const auto init = [](PopupChangeNick& popup) { popup.Init(PopupChangeNick::Unknown); };
+        Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(init));
+        game.Run(2);
+        return Node::FindPopup<PopupChangeNick>();
+    };
     const auto tap = [&](Popup& where, const char* name) {
         Button& button = *where.GetChildButton(name);
         EXPECT_FALSE(button.Disabled()) << name;
         button.OnTouched(button);
         game.Run(2);
     };
+    const auto isSold = [](const Popup& popup) { return popup.GetChildSceneObject("BuyItemLayout")->IsActive(); };
+    const auto change = [&](PopupChangeNick& popup, const char* name) {
+        popup.GetChildWidget<InputField>("TextField")->SetText(name);
+        popup.GetChildWidget<InputField>("TextField")->Submit();  // the keyboard's own "Done"
+        game.Run(3);                                              // it is checked when the player has looked at it
+        tap(popup, "ButtonConfirm");
+    };
+    auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    PopupChangeNick* popup = opens();
+    ASSERT_TRUE(popup);
+    ASSERT_FALSE(isSold(*popup));
+    change(*popup, "Lovelace");
+    EXPECT_EQ(account.nickname, "Lovelace");
+    EXPECT_EQ(account.coins, 10'000);
+
+    popup = opens();
+    ASSERT_TRUE(popup);
+    ASSERT_TRUE(isSold(*popup));
     tap(*popup, "ButtonBuyCoins");
     ASSERT_TRUE(Node::FindPopup<PopupGeneric>());
     tap(*Node::FindPopup<PopupGeneric>(), "ButtonAccept");
-    auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
     EXPECT_EQ(account.nameChanges, 1);
     EXPECT_EQ(account.coins, 9'500);
 
     popup->GetChildWidget<InputField>("TextField")->SetText("Ada.Lovelace");
     game.Run(3);
     EXPECT_EQ(popup->GetChildLabel("LabelInfo")->Text(), "A name has at most 11 characters.");
-    popup->GetChildWidget<InputField>("TextField")->SetText("Ada.L");
-    popup->GetChildWidget<InputField>("TextField")->Submit();  // the keyboard's own "Done"
-    game.Run(3);                                               // it is checked when the player has looked at it
-    tap(*popup, "ButtonConfirm");
+    change(*popup, "Ada.L");
     EXPECT_EQ(account.nickname, "Ada.L");
+    EXPECT_EQ(account.nameChanges, 0);
     EXPECT_FALSE(Node::FindPopup<PopupChangeNick>());
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
@@ -475,6 +492,8 @@ TEST(Names, CostOnceAlsoWhenTheAnswersGetLost) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     game.Run(2);
+    auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    account.nickname = "Lovelace";
     const auto lose = [&](const std::string& lostAnswer) {
         game.server.Network().faults.delay = [lostAnswer](const auto&, const std::string& answer) {
             return answer == lostAnswer ? std::nullopt : std::optional(std::chrono::milliseconds(0));
@@ -496,7 +515,6 @@ TEST(Names, CostOnceAlsoWhenTheAnswersGetLost) {
         where.GetChildButton(name)->OnTouched(*where.GetChildButton(name));
         game.Run(12);
     };
-    auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
     account.nameChanges = 1;
     tap(*popup, "ButtonBuyCoins");
     tap(*Node::FindPopup<PopupGeneric>(), "ButtonAccept", "store.buy");

@@ -50,7 +50,7 @@ Holdings HoldingsOf(test_support::StartedGame& game, std::int64_t id) {
                   {"pet experience", account.petExperience},
                   {"stars", account.stars},
                   {"experience", account.experience},
-                  {"names", account.nameChanges},
+                  {"names", account.PossibleNameChanges()},
                   {"options", std::int64_t(account.options.size())},
                   {"cup fee", account.cupFee},
                   {"friends", std::int64_t(game.backend.Friends().Ties().FriendsOf(id).size())},

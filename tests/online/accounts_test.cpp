@@ -61,6 +61,7 @@ TEST_F(Accounts, KnowHowOftenTheirNameCanStillChange) {
 }
 
 TEST_F(Accounts, AreAskedWhetherANewNameIsWorthItsPrice) {
+    game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->nickname = "Somebody";
     const auto init = [](PopupChangeNick& popup) { popup.Init(PopupChangeNick::Unknown); };
     Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(init));
     game.Run(1);
