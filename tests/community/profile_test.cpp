@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/profile_record.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
@@ -12,6 +14,7 @@
 #include "tests/chat/other_player.h"
 #include "tests/community/community_game.h"
 #include "tests/support/drawn_game.h"
+#include "tests/support/read_toasts.h"
 
 namespace KestrowLib {
 namespace {
@@ -111,6 +114,25 @@ TEST_F(PlayersCard, NamesThePlayer) {
         IPopups::Current().Close("PopupUserProfile");
         ASSERT_TRUE(Settles(false));
     }
+}
+
+TEST_F(PlayersCard, KeepsWhatAGuestHas) {
+    Enter();
+    ASSERT_TRUE(Open(Me()));
+    ASSERT_TRUE(game.Tap("Connect"));
+    ASSERT_TRUE(game.Until([] { return Node::FindPopup<PopupSystem>() != nullptr; }));
+    const ILocales& texts = ILocales::Current();
+    const PopupSystem& advice = *Node::FindPopup<PopupSystem>();
+    EXPECT_EQ(advice.GetChildLabel("LabelText")->Text(), texts.Get("GuestLogin.Advice"));
+    game.Run(1);
+    test_support::ReadToasts toasts;
+    Button& accept = *advice.GetChildButton("ButtonFacebook");
+    accept.OnTouched(accept);
+    ASSERT_TRUE(game.Until([&] {
+        if (!game.player->question.empty()) game.player->Answer(0);
+        return !toasts.news.empty();
+    }));
+    EXPECT_THAT(toasts.news, testing::ElementsAre(testing::EndsWith(texts.Get("GuestLogin.Linked"))));
 }
 
 TEST_F(PlayersCard, AsksForFriendshipAndGoes) {

@@ -24,6 +24,20 @@ TEST(DailyGiftTest, IsForThoseWhoDoSomethingForIt) {
     EXPECT_TRUE(game.Until([] { return Doors::Current().IsThere("dailyGift"); })) << "nobody had to ask";
 }
 
+/// Who has no account can't share.
+TEST(DailyGiftTest, CallsThoseWhoCanHaveIt) {
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([] { return Doors::Current().IsThere("dailyGift"); }));
+    EXPECT_EQ(Doors::Current().Badge("dailyGift"), 0);
+    IConnectionStateService::Current().MergeToFacebook({}, {});
+    EXPECT_TRUE(game.Until([&] {
+        if (!game.player->question.empty()) game.player->Answer(0);
+        return Doors::Current().Badge("dailyGift") == 1;
+    }));
+}
+
 TEST(DailyGiftTest, IsForThePlayerToWhomItWasOffered) {
     RewardsGame game;
     game.Start();

@@ -2,14 +2,17 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/settings/server/guest_login_settings.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/app/application.h"
 
@@ -21,6 +24,7 @@ using Settings::GuestLoginSettings;
 using UI::Events::ButtonClickValidateEvent;
 
 constexpr const char* ChatPath = "chatmessage";
+constexpr float NewsSeconds = 6;
 
 /// Listens to the older screens while a guest plays.
 class Validators : public engine::Tracked {
@@ -29,6 +33,7 @@ public:
         GlobalEventManager::AddListener<&Validators::ButtonClickValidator>(this);
         GlobalEventManager::AddListener<&Validators::ChatSendValidator>(this);
         GlobalEventManager::AddListener<&Validators::OnWidgetAwake>(this);
+        ConnectionEvents::OnPostMerge.AddListener<&Validators::OnMerged>(this);
     }
 
 private:
@@ -47,6 +52,14 @@ private:
     void OnWidgetAwake(const OnWidgetAwakeEvent& event) {
         if (!GuestLoginSettings::Current().IsWidgetEnabled(event.Widget->Path()))
             event.Widget->Object().SetActive(false);
+    }
+    /// Campaigns speak to guests whose account has another player.
+    void OnMerged() {
+        const UserMergeResponse result = IOC::ActiveContainer::Resolve<IConnectionData>()->MergeResult();
+        if (result != UserMergeResponse::NEW_USER && result != UserMergeResponse::NOTHING_TO_MERGE) return;
+        const ILocales& texts = ILocales::Current();
+        IToasts::Current().AddNews(texts.Get("connection.issue.popup.title"), texts.Get("GuestLogin.Linked"),
+                                   NewsSeconds);
     }
 };
 
@@ -87,11 +100,8 @@ void ShowDefaultGuestMessage(GuestUIMessages message, GuestUIControler::OnAnswer
 }  // namespace
 
 std::vector<engine::EnumValue> EnumNames(GuestUIMessages*) {
-    return {{"LoginReminder", 0},
-            {"ChatReminder", 1},
-            {"BenefitReminder", 2},
-            {"FacebookMergeAdvice", 3},
-            {"FacebookUserExists", 4}};
+    return {{"LoginReminder", 0},       {"ChatReminder", 1},       {"BenefitReminder", 2},
+            {"FacebookMergeAdvice", 3}, {"FacebookUserExists", 4}, {"Advice", 5}};
 }
 
 void GuestUIControler::RegisterUIHooks() {

@@ -9,7 +9,14 @@
 namespace KestrowLib {
 
 /// What a guest is told; each has a text under "GuestLogin.".
-enum class GuestUIMessages { LoginReminder, ChatReminder, BenefitReminder, FacebookMergeAdvice, FacebookUserExists };
+enum class GuestUIMessages {
+    LoginReminder,
+    ChatReminder,
+    BenefitReminder,
+    FacebookMergeAdvice,
+    FacebookUserExists,
+    Advice
+};
 std::vector<engine::EnumValue> EnumNames(GuestUIMessages*);
 
 /// The older chat is about to send a message. The listener answers once, with Validate.
@@ -17,8 +24,8 @@ struct ChatSendValidateEvent : Events::IValidationEvent {
     void Validate(bool isValid) const { EventValidator(isValid); }
 };
 
-/// Keeps guests from what the server reserves for accounts, see GuestLoginSettings, and tells them how to get one. It
-/// bars the way on the screen only; the servers decide.
+/// Keeps guests from what the server reserves for accounts, see GuestLoginSettings, tells them how to get one, and that
+/// they have it. It bars the way on the screen only; the servers decide.
 namespace GuestUIControler {
 
 using OnAnswered = engine::Delegate<void(bool accepted)>;

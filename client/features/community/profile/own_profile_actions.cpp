@@ -102,7 +102,7 @@ void OwnProfileActions::InviteFriends() { GameClient::Get()->ShareGame(); }
 void OwnProfileActions::Connect() {
     const std::string path = Object().Path();
     const auto remind = [path](bool isProcessed) {
-        if (!isProcessed) GuestUIControler::ShowLoginReminder(path, GuestUIMessages::LoginReminder);
+        if (!isProcessed) GuestUIControler::ShowLoginReminder(path, GuestUIMessages::Advice);
     };
     OnDone.InvokeSafe();
     ICampaigns::Current().KnockDecisionPoint("GUEST_FORBIDDEN_ACTION", {}, engine::Delegate<void(bool)>::Free(remind));

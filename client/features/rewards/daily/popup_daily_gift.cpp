@@ -14,6 +14,7 @@
 #include "client/features/community/invitations/invite_all_friends.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/prefs.h"
 #include "engine/app/application.h"
@@ -48,6 +49,7 @@ void DailyGiftOffer::Start() {
                                                     ++version_;
                                                     SetBenefits({});
                                                 }});
+    ConnectionEvents::OnLoginComplete.AddListener<&DailyGiftOffer::ShowBadge>(this);
 }
 
 void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
@@ -78,7 +80,13 @@ engine::Task<> DailyGiftOffer::AskEachHour() {
 void DailyGiftOffer::SetBenefits(std::vector<Core::Benefit> benefits) {
     Benefits = std::move(benefits);
     Doors::Current().SetClosed("dailyGift", Benefits.empty());
-    Doors::Current().SetBadge("dailyGift", Benefits.empty() ? 0 : 1);
+    ShowBadge();
+}
+
+/// Guests can't share anything before they have linked an account.
+void DailyGiftOffer::ShowBadge() const {
+    const bool isPossible = Required != RewardType::Share || ConnectionHelpers::IsLoggedWithFacebook();
+    Doors::Current().SetBadge("dailyGift", !Benefits.empty() && isPossible ? 1 : 0);
 }
 
 void DailyGiftOffer::Give(const Core::Benefit& benefit, bool isKnown) {

@@ -30,6 +30,7 @@ public:
 private:
     void OnReward(const engine::GameServerObject& answer);
     void SetBenefits(std::vector<Core::Benefit> benefits);
+    void ShowBadge() const;
     engine::Task<> AskEachHour();
 
     int version_ = 0;  ///< of what the server has said
