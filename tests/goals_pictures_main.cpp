@@ -52,10 +52,15 @@ public:
         Keep("paid");
         Tap("Close");
         StartedGame::Run(1);
+        Keep("new_pawn");
+        Tap("View/Collect");
+        StartedGame::Run(1);
         Keep("lobby_again");
         for (int i = 0; i < 7; ++i)
             for (const auto& hear : server.Options().matchEnded) hear(account, true);
         StartedGame::Run(2);
+        Tap("View/Collect");
+        StartedGame::Run(1);
         Keep("season_button");
         Open("SeasonPass");
         StartedGame::Run(1);

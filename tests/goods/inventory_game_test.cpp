@@ -142,6 +142,12 @@ TEST(InventoryGameTest, GivesPartsToWhoeverWinsAMatch) {
         return game.Until([&] { return accepted.IsDone(); }) && match()->TheMatch().HasEnded();
     }));
     game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
+    ASSERT_TRUE(game.ComesToLobby());
+    EXPECT_TRUE(game.Until([&game] {
+        const auto* const name = game.app->Scenes().FindObject("Card/Name");
+        return name && name->Get<engine::TextRenderer>()->Text() == "Wizard";
+    })) << "whatever a player gets is shown";
+    ASSERT_TRUE(game.Press("Collect"));
     ASSERT_TRUE(game.ComesToInventory());
     EXPECT_EQ(game.Items().at(2), "Wizard Use");
 }

@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/features/goods/inventory/inventory_loader.h"
+#include "client/screens/views/screen_queue.h"
 #include "tests/goods/pretend_backend.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"
@@ -60,6 +61,8 @@ protected:
     ItemViewModelPtr Pawn(std::size_t index) {
         return Get<IInventoryLoader>().Execute().Result()->at(CollectionType::Pawns).at(index);
     }
+    /// What the player will be shown in the lobby.
+    static std::size_t CountShown() { return Kestrow::SDK::Views::ScreenQueue::Current().Count(); }
     static void Grant(std::int32_t item, std::int64_t entry) {
         Get<KestrowLib::Events::ICommandService>().Trigger(
             Events::GrantInventoryItemsEvent({{}, {{77, 1}, {item, entry}}}));
@@ -100,6 +103,7 @@ TEST_F(InventoryTest, ShowsWhatIsThereAndWhatThePlayerHasOfIt) {
     backend->answers["POST items/3/buy"] = "[]";
     EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 1/5 locked", "3 2/2", "4 0/0 locked"))
         << "the third is made of two of the parts, and the second can't have them any more";
+    EXPECT_EQ(CountShown(), 1u) << "the new one";
     EXPECT_EQ(Pawn(0)->InventoryId, 6'000'000'000);
     EXPECT_EQ(Pawn(0)->Name, "Star");
     EXPECT_EQ(Pawn(1)->Rarity, Models::Rarity::Epic);
@@ -109,6 +113,32 @@ TEST_F(InventoryTest, ShowsWhatIsThereAndWhatThePlayerHasOfIt) {
 
 TEST_F(InventoryTest, KeepsAnItemLockedThatCanNotBeMade) {
     EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 3/5 locked", "3 3/2 locked", "4 0/0 locked"));
+}
+
+TEST_F(InventoryTest, ShowsOnceWhatWasMadeThoughTheAnswerGotLost) {
+    backend->answers["POST items/3/buy"] = "500";
+    backend->answers["GET inventoryItems/inventoryItem/3"] = "[]";
+    EXPECT_THAT(Load(), testing::Contains("3 3/2 locked"));
+    EXPECT_EQ(CountShown(), 0u);
+    backend->answers["GET inventoryItems/inventoryItem/3"] = R"([{"id": 31}])";
+    Grant(9, 13);
+    EXPECT_FALSE(Pawn(2)->IsLocked);
+    EXPECT_EQ(Pawn(2)->InventoryId, 31);
+    EXPECT_EQ(CountShown(), 1u);
+
+    // Nobody knows until the line is back.
+    backend->answers["GET inventoryItems/countByItems"] = R"({"9": 5})";
+    backend->answers["POST items/2/buy"] = backend->answers["GET inventoryItems/inventoryItem/2"] = "500";
+    Grant(9, 14);
+    EXPECT_EQ(CountShown(), 1u);
+    backend->answers["GET inventoryItems/inventory"] = R"({
+        "equipmentTypeInventoryOrders": [{"id": 7, "equipmentType": {"id": "pawntype"}}],
+        "inventoryByEquipmentTypeOrder": {"7": [{"id": 21, "item": {"id": 2}}, {"id": 31, "item": {"id": 3}}]}})";
+    for (int i = 0; i < 2; ++i) {
+        KestrowLib::ConnectionEvents::OnReloginComplete.InvokeSafe();
+        EXPECT_THAT(Load(), testing::IsSupersetOf({"2 5/5", "3 2/2"}));
+        EXPECT_EQ(CountShown(), 2u);
+    }
 }
 
 TEST_F(InventoryTest, KnowsWhichOfSeveralCopiesIsInUse) {

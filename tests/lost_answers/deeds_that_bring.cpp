@@ -150,6 +150,11 @@ std::vector<Deed> DeedsThatBring() {
          .touch = Happening([](Game&) { ICampaigns::Current().KnockDecisionPoint("OPEN_AD"); }),
          .give = HaveCampaigns,
          .isAnew = true},
+        {.name = "pawn",
+         .call = "POST /buy$",
+         .open = IsThere,
+         .touch = Happening([](Game& game) { WinMatches(game, 1); }),  // that brings its last parts
+         .isAnew = true},
         {.name = "win-by-default",
          .call = "game.acceptWin",
          .open = SitsDown,

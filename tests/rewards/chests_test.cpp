@@ -200,7 +200,7 @@ TEST(ChestsTest, GiveAllOfItOnceMoreForAVideo) {
     game.Wait(1);
     EXPECT_EQ(game.Account().coins, coins + 150) << "whoever skips it gets nothing, and may try again";
     EXPECT_TRUE(game.Tap("ButtonDouble"));
-    EXPECT_EQ(game.TakeAll(), 3);
+    EXPECT_EQ(game.TakeAll(), 4) << "and the pawn that their parts make";
     EXPECT_EQ(game.Account().coins, coins + 300);
     EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
 

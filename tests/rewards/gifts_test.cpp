@@ -135,12 +135,30 @@ TEST(GiftsTest, ArePromisedToOnePlayer) {
     EXPECT_EQ(game.backend.Faults().Requests("*/promo/*"), 1);
 }
 
+/// As over a line that breaks at that moment.
+TEST(GiftsTest, CanBeTakenAlsoWhenNobodySaysWhatIsInThem) {
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const auto inside = std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Item>();
+    inside->Id = 3;
+    const auto benefit = std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>();
+    benefit->Type = "ITEM";
+    benefit->Item = inside;
+    game.backend.Faults().Set("/web/items/*", {.kind = CallMishap::Kind::Refused, .status = 500});
+    game.Get<IShowGiftService>().ShowGift(benefit, std::string(), engine::Delegate<void()>());
+    EXPECT_EQ(game.Next(), " ");
+    EXPECT_TRUE(game.Take());
+    EXPECT_THAT(game.app.errors, testing::Not(testing::Contains(testing::HasSubstr("nobody awaited"))));
+}
+
 TEST(GiftsTest, ShowWhateverIsInThem) {
     const std::pair<Table, const char*> gifts[] = {
         {{{"description", "mc-pets.energy.infinite"}, {"value", 60}}, "Energy Unlimited"},
         {{{"description", "lobby.coins"}, {"type", "INTEGER"}, {"value", "many"}}, "Coins 0"},
         {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 42}}, "Mint "},
-        {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 1003}, {"aggregation", 3}}, "Wizard ×3"},
+        {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 1004}, {"aggregation", 3}}, "Spring ×3"},
         {{{"description", "unheard of"}}, " "},
         {{{"benefit", Table{{"type", "INTEGER"}, {"description", "lobby.coins"}, {"value", 500}}}, {"aggregation", 3}},
          "Coins 1,500"},

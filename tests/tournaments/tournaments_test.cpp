@@ -283,6 +283,7 @@ TEST_F(TournamentsTest, AreWhatTheirMatchesLeadBackTo) {
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene"); }, 30));
     ASSERT_TRUE(IsTold());
     IPopups::Current().Close("PopupTournamentResult");
+    ASSERT_TRUE(game.Press("Collect")) << "the pawn that the victory has completed";
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupTournamentInfo"); }));
     EXPECT_FALSE(ICup::Current().IsPlaying());
 

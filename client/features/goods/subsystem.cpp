@@ -38,6 +38,7 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IFindItemsInInventoryByIdRequest, FindItemsInInventoryByIdRequest>()
         .Add<IGetInventoryCollectionsRequest, GetInventoryCollectionsRequest>()
         .Add<IMapItemsLockedStatusUseCase, MapItemsLockedStatusUseCase>()
+        .Add<IMakeItemUseCase, MakeItemUseCase>()
         .Add<IMapItemsToViewsUseCase, MapItemsToViewsUseCase>()
         .Add<IEquipInventoryItemUseCase, EquipInventoryItemUseCase>()
         .Add<IRefreshItemUseCase, RefreshItemUseCase>()

@@ -1,8 +1,11 @@
 #include "client/features/goods/inventory/use_cases.h"
 
-#include <set>
-
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/rewards/gifts/show_gift_service.h"
+#include "client/screens/views/screen_queue.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 
 namespace Kestrow::SDK::Services::Feature::Items::Inventory {
 namespace {
@@ -67,9 +70,54 @@ std::map<std::int32_t, bool> MapItemsLockedStatusUseCase::Execute(const StoreAnd
     return locked;
 }
 
+void MakeItemUseCase::Describe(engine::ClassBuilder<MakeItemUseCase>& type) {
+    type.Inject(&MakeItemUseCase::buyItem_).Inject(&MakeItemUseCase::findEntries_);
+}
+
+engine::Task<bool> MakeItemUseCase::Execute(ItemViewModelPtr model) {
+    const std::pair wish{KestrowLib::IGameClient::Current().GetPlayerKestrowId(), model->Id};
+    const Store::BuyItemQueryParams purchase{model};
+    InventoryEntries entries;
+    bool isInDoubt = false;
+    unseen_.insert(wish);
+    try {
+        entries = co_await buyItem_->SendAsync(purchase);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
+    } catch (const std::exception& error) {
+        CoreLogger::Inventory().Warning()("The item {0} can't be made of its parts: {1}", model->Id, error.what());
+        if (Http::Exceptions::IsRefusal(error)) {
+            unseen_.erase(wish);
+            co_return false;
+        }
+        isInDoubt = true;
+    }
+    const ItemReference item = model;
+    if (isInDoubt) entries = co_await findEntries_->SendAsync(item);
+    if (isInDoubt && entries.empty()) co_return false;
+    if (!entries.empty()) model->InventoryId = entries.front().Id;
+    model->IsLocked = false;
+    OnOwned(*model);
+    co_return true;
+}
+
+void MakeItemUseCase::OnOwned(const ItemViewModel& model) {
+    if (!unseen_.erase({KestrowLib::IGameClient::Current().GetPlayerKestrowId(), model.Id})) return;
+    const auto item = std::make_shared<Models::Item>();
+    item->Id = model.Id;
+    const auto made = std::make_shared<Models::Benefit>();
+    made->Type = "ITEM";
+    made->Item = item;
+    const auto show = [made] {
+        auto& display = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IShowGiftService>().Service();
+        return display.ShowGift(made, std::string(), engine::Delegate<void()>());
+    };
+    Views::ScreenQueue::Current().Add(*this, show, KestrowLib::ScreenMoment::InLobby);
+}
+
 void MapItemsToViewsUseCase::Describe(engine::ClassBuilder<MapItemsToViewsUseCase>& type) {
     using Self = MapItemsToViewsUseCase;
-    type.Inject(&Self::lockedStatus_).Inject(&Self::countItems_).Inject(&Self::buyItem_);
+    type.Inject(&Self::lockedStatus_).Inject(&Self::countItems_).Inject(&Self::makeItem_);
 }
 
 engine::Task<ItemViewModels> MapItemsToViewsUseCase::Execute(StoreAndInventoryItemsData data) {
@@ -82,10 +130,12 @@ engine::Task<ItemViewModels> MapItemsToViewsUseCase::Execute(StoreAndInventoryIt
         for (const auto& item : items) {
             if (!known.insert(item->Id).second) continue;
             list.push_back(MakeModel(*item));
-            if (!locked.at(item->Id))
+            if (!locked.at(item->Id)) {
                 MarkOwned(*list.back(), data.FilteredInventoryItems);
-            else if (item->ItemPart)
+                makeItem_->OnOwned(*list.back());
+            } else if (item->ItemPart) {
                 unfinished.push_back(list.back());
+            }
         }
     }
     if (!unfinished.empty()) co_await CompleteItems(unfinished);
@@ -100,14 +150,8 @@ engine::Task<> MapItemsToViewsUseCase::CompleteItems(std::vector<ItemViewModelPt
     for (const auto& model : models) {
         model->OwnedParts = CountOf(counts, *model->IdItemPart);
         if (!HasAllParts(*model)) continue;
-        const Store::BuyItemQueryParams purchase{model};
-        try {
-            co_await buyItem_->SendAsync(purchase);
-            counts[std::to_string(*model->IdItemPart)] -= model->RequiredParts;
-            model->IsLocked = false;
-        } catch (const std::exception& error) {
-            CoreLogger::Inventory().Warning()("The item {0} can't be made of its parts: {1}", model->Id, error.what());
-        }
+        const bool isMade = co_await makeItem_->Execute(model);
+        if (isMade) counts[std::to_string(*model->IdItemPart)] -= model->RequiredParts;
     }
     for (const auto& model : models)
         model->OwnedParts = model->IsLocked ? CountOf(counts, *model->IdItemPart) : model->RequiredParts;
@@ -133,7 +177,7 @@ engine::Task<bool> EquipInventoryItemUseCase::Execute(ItemViewModelPtr model) {
 
 void RefreshItemUseCase::Describe(engine::ClassBuilder<RefreshItemUseCase>& type) {
     using Self = RefreshItemUseCase;
-    type.Inject(&Self::countItems_).Inject(&Self::buyItem_).Inject(&Self::entries_);
+    type.Inject(&Self::countItems_).Inject(&Self::makeItem_);
 }
 
 engine::Task<> RefreshItemUseCase::Execute(ItemViewModelPtr model) {
@@ -146,12 +190,8 @@ engine::Task<> RefreshItemUseCase::Execute(ItemViewModelPtr model) {
     const ItemCounts counts = co_await countItems_->SendAsync(parts);
     model->OwnedParts = CountOf(counts, parts.front());
     if (model->OwnedParts < model->RequiredParts) co_return;
-    const Store::BuyItemQueryParams purchase{model};
-    co_await buyItem_->SendAsync(purchase);
-    model->IsLocked = false;
-    const ItemReference item = model;
-    entries_->ClearItem(item);
-    co_await entries_->GetItemsById(item);
+    const bool isMade = co_await makeItem_->Execute(model);
+    if (!isMade) throw engine::EngineException("It isn't made yet");
 }
 
 }  // namespace Kestrow::SDK::Services::Feature::Items::Inventory

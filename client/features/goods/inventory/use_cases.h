@@ -2,6 +2,8 @@
 
 #include <map>
 #include <memory>
+#include <set>
+#include <utility>
 #include <vector>
 
 #include "client/features/goods/inventory/item_suppliers.h"
@@ -26,6 +28,28 @@ public:
     std::map<std::int32_t, bool> Execute(const StoreAndInventoryItemsData& data) override;
 };
 
+/// Has the backend make an item of its parts. Nobody asks for that, so the player is shown what they have got, once
+/// they are in the lobby.
+class IMakeItemUseCase : public KestrowLib::IOC::IService {
+public:
+    /// False when the item isn't there afterwards. Fails as long as nobody knows.
+    virtual engine::Task<bool> Execute(ItemViewModelPtr model) = 0;
+    /// The player has it: who couldn't hear so when it was made is shown it now.
+    virtual void OnOwned(const ItemViewModel& model) = 0;
+};
+class MakeItemUseCase : public IMakeItemUseCase {
+public:
+    static void Describe(engine::ClassBuilder<MakeItemUseCase>& type);
+
+    engine::Task<bool> Execute(ItemViewModelPtr model) override;
+    void OnOwned(const ItemViewModel& model) override;
+
+private:
+    ServiceBridge<Store::IBuyItemRequest> buyItem_;
+    ServiceBridge<IFindItemsInInventoryByIdRequest> findEntries_;
+    std::set<std::pair<std::int64_t, std::int32_t>> unseen_;  ///< players, and the items that were to be made for them
+};
+
 /// An entry for each item of the catalogue. Items whose parts are complete are made on the way.
 class IMapItemsToViewsUseCase : public KestrowLib::IOC::IService {
 public:
@@ -42,7 +66,7 @@ private:
 
     ServiceBridge<IMapItemsLockedStatusUseCase> lockedStatus_;
     ServiceBridge<ICountItemsInInventoryRequest> countItems_;
-    ServiceBridge<Store::IBuyItemRequest> buyItem_;
+    ServiceBridge<IMakeItemUseCase> makeItem_;
 };
 
 /// Puts an item of the player's into use. False when there is none, or the backend doesn't do it.
@@ -74,8 +98,7 @@ public:
 
 private:
     ServiceBridge<ICountItemsInInventoryRequest> countItems_;
-    ServiceBridge<Store::IBuyItemRequest> buyItem_;
-    ServiceBridge<IInventoryItemsSupplier> entries_;
+    ServiceBridge<IMakeItemUseCase> makeItem_;
 };
 
 }  // namespace Kestrow::SDK::Services::Feature::Items::Inventory

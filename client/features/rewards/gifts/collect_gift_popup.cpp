@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/product.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -117,8 +118,12 @@ void CollectGiftPopup::LayoutCurrency(const IGive& give) {
 
 engine::Task<> CollectGiftPopup::LayoutApiItem(KestrowLib::BenefitPtr benefit) {
     if (!benefit->Item) co_return;
-    const auto item = co_await items_->GetItemById(benefit->Item);
-    if (item) LayoutItem(benefit->Amount(), LookOf(*item));
+    try {
+        const auto item = co_await items_->GetItemById(benefit->Item);
+        if (item) LayoutItem(benefit->Amount(), LookOf(*item));
+    } catch (const std::exception& error) {  // it is a present, whatever is inside
+        RudivirodLogger::Rudivirod().Warning()("The present {0} isn't known: {1}", benefit->Item->Id, error.what());
+    }
 }
 
 void CollectGiftPopup::LayoutItem(std::int64_t amount, const ItemLook& look) {
