@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_login_state.h"
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_popups.h"
@@ -364,12 +365,15 @@ TEST_F(FriendsInTheGame, StayAwayOnceTheyAreRemovedOrBlocked) {
 TEST_F(FriendsInTheGame, PlayWhenTheyAreInvited) {
     Enter();
     const std::int64_t ada = Friends().FriendList()[0].Id;
+    ASSERT_TRUE(ShowsRows());
+    const std::string price = Rows()[0]->Object().FindDescendant("Price")->Get<engine::TextRenderer>()->Text();
     GameInvitations::Get().Invite(ada, "Ada");
     EXPECT_TRUE(GameInvitations::Get().IsAsked(ada));
     ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
     const auto* const match = game.server.FindMatch(*game.server.People().Find(Me()));
     ASSERT_TRUE(match);
     EXPECT_TRUE(match->FindPlayer(ada)) << "it is a table for the two of them";
+    EXPECT_EQ(price, std::to_string(match->Bet()));
 }
 
 /// The player has nothing left for another one.
@@ -388,6 +392,17 @@ TEST_F(FriendsInTheGame, CanBeCalledToATableThatHasTakenAllCoins) {
     offered()->Data()->isSelected = true;
     ASSERT_TRUE(game.Press("ButtonInvite"));
     EXPECT_TRUE(game.Until([&] { return game.server.FindMatch(me)->FindPlayer(invited).has_value(); }, 30));
+}
+
+/// There each friend's table is made as the player wants it.
+TEST_F(FriendsInTheGame, HaveNoPriceInTheOlderLobby) {
+    game.ChooseOlderLobby();
+    game.Start();
+    ASSERT_TRUE(game.Until([] { return ICurrentScene::Current().IsLobby() && !Friends().FriendList().empty(); }, 30));
+    ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+    IPopups::Current().Open({.popup = "WidgetFriendList"});
+    ASSERT_TRUE(game.Until([this] { return !Rows().empty(); }));
+    EXPECT_FALSE(Rows()[0]->Object().FindDescendant("Price")->IsActiveInHierarchy());
 }
 
 TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {

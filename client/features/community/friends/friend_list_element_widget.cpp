@@ -4,12 +4,14 @@
 #include "client/features/community/friends/friend_presence.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib::UI::Friends {
 namespace {
 
 constexpr engine::Color HereColor = engine::Color::Hex(0x2FB574), RestColor = engine::Color::Hex(0xE6D9C3);
 constexpr engine::Color HereText = engine::Color::Hex(0x1B8551), RestText = engine::Color::Hex(0x6B6080);
+constexpr engine::Vec2 MiddleOfButton{0, 4};  ///< of its face: below is its edge
 
 }  // namespace
 
@@ -27,6 +29,7 @@ void FriendListElementWidget::Describe(engine::ClassBuilder<FriendListElementWid
         .Field("gift", &Self::gift_)
         .Field("play", &Self::play_)
         .Field("playLabel", &Self::playLabel_)
+        .Field("price", &Self::price_)
         .Field("more", &Self::more_);
 }
 
@@ -66,6 +69,8 @@ void FriendListElementWidget::ShowPlayButton() {
     play_->Object().SetActive(presence == FriendPresence::Here || presence == FriendPresence::InMatch);
     play_->ToggleInteractable(!isAsked && GameInvitations::AreOfferedInLists());
     playLabel_->SetLabelText(isAsked ? "Friends.Asked" : "Friends.Play");
+    GameInvitations::ShowPrice(*price_);
+    if (!price_->Object().IsActive()) playLabel_->Transform().AsRect()->SetAnchoredPosition(MiddleOfButton);
 }
 
 void FriendListElementWidget::Play() {

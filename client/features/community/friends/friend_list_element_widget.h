@@ -32,7 +32,7 @@ private:
 
     FriendExtract friend_;
     RowOwner owner_;
-    engine::Ref<engine::TextRenderer> name_, place_;
+    engine::Ref<engine::TextRenderer> name_, place_, price_;
     engine::Ref<PlayerFace> face_;
     engine::Ref<engine::SpriteRenderer> ring_;
     engine::Ref<engine::SceneObject> hereMark_, busyMark_, awayMark_, star_, gift_;

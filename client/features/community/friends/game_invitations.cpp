@@ -1,5 +1,6 @@
 #include "client/features/community/friends/game_invitations.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -11,6 +12,7 @@
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -47,6 +49,11 @@ void GameInvitations::Start() {
 bool GameInvitations::CanInvite() { return dynamic_cast<SpriteScene*>(CurrentScene::Get()) || IsPlayerFree(); }
 
 bool GameInvitations::AreOfferedInLists() { return !HasNamedTables(IGameClient::Current().IdVideoGame()); }
+
+void GameInvitations::ShowPrice(engine::TextRenderer& label) {
+    label.Object().SetActive(!dynamic_cast<LobbyScene*>(CurrentScene::Get()));
+    label.SetText(Extensions::MiscExt::ToStringLocale(ILobbyClient::Current().MinCoinsGame()));
+}
 
 void GameInvitations::Invite(std::int64_t account, const std::string& nickname, bool isFriend) {
     if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))

@@ -7,6 +7,7 @@
 #include "client/base/core/react/event.h"
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
 #include "engine/net/game_server_object.h"
+#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 
@@ -26,6 +27,8 @@ public:
     static bool CanInvite();
     /// Beside each friend. Not in games whose players meet at named tables.
     static bool AreOfferedInLists();
+    /// The stake of the table that is made, unless an older lobby lets the player choose it.
+    static void ShowPrice(engine::TextRenderer& label);
     /// Somebody whom the player has invited, and who may still agree.
     bool IsAsked(std::int64_t account) const { return asked_.contains(account); }
     Kestrow::SDK::React::Event<> OnChanged;

@@ -15,6 +15,7 @@ void ProfileActions::Describe(engine::ClassBuilder<ProfileActions>& type) {
         .Field("buttonFriendRequest", &Self::buttonFriendRequest_)
         .Field("buttonWrite", &Self::buttonWrite_)
         .Field("labelChallenge", &Self::labelChallenge_)
+        .Field("labelPrice", &Self::labelPrice_)
         .Field("labelFriendRequest", &Self::labelFriendRequest_)
         .Field("labelBlock", &Self::labelBlock_)
         .Field("challengeFace", &Self::challengeFace_)
@@ -47,6 +48,8 @@ void ProfileActions::Show(const ProfileRecord& profile) {
         labelChallenge_->SetLabelText("PopupUserProfile.ChallengeLocked", {level});
     else
         labelChallenge_->SetLabelText("PopupUserProfile.Challenge");
+    GameInvitations::ShowPrice(*labelPrice_);
+    if (isLocked) labelPrice_->Object().SetActive(false);
     buttonWrite_->SetActive(IPrivateChats::HasCurrent());
     ShowFriendship();
     ShowBlock();

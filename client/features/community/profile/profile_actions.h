@@ -31,6 +31,7 @@ private:
     engine::Ref<engine::SpriteRenderer> challengeFace_;
     std::shared_ptr<const engine::Sprite> firstFace_, secondFace_;  ///< only one button is what to touch next
     engine::Ref<LocalizedLabel> labelChallenge_, labelFriendRequest_, labelBlock_;
+    engine::Ref<engine::TextRenderer> labelPrice_;
     ProfileRecord profile_;
     Friendship friendship_ = Friendship::Ask;
     bool isFriend_ = false, isBlocked_ = false, isBlocking_ = false;
