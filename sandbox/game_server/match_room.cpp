@@ -21,9 +21,9 @@ constexpr std::chrono::milliseconds kTimeToThink{1'500};
 /// People are shown the question for so long.
 constexpr std::chrono::milliseconds kTimeToAgree{180'000};
 
-constexpr const char* kBotNames[] = {"Nia",   "Timo",   "Ruth",  "Otto",  "Amira", "Joris", "Paula",  "Kofi",
-                                     "Selma", "Bruno",  "Ines",  "Tarek", "Greta", "Mateo", "Yuki",   "Anton",
-                                     "Carla", "Idris",  "Signe", "Pavel", "Noor",  "Luca",  "Halina", "Samir",
+constexpr const char* kBotNames[] = {"Nia",   "Timo",   "Ruth",  "Otto",  "Amira", "Joris", "Paula",  "Kwame",
+                                     "Selma", "Edwin",  "Livia", "Tarek", "Greta", "Mateo", "Yuki",   "Anton",
+                                     "Carla", "Idris",  "Signe", "Pavel", "Leyla", "Luca",  "Halina", "Samir",
                                      "Elif",  "Gaspar", "Maren", "Tomas", "Zofia", "Rafael"};
 /// Accounts of people stay far below.
 constexpr std::int64_t kFirstBotId = 1'000'000'000;

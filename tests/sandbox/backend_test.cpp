@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <future>
+#include <map>
 
 #include "client/base/util/text/cipher_ext.h"
 #include "engine/data/json.h"
@@ -184,6 +185,19 @@ TEST_F(BackendTest, CarriesOrdersOutForOnePlayer) {
     const Account& richer = *game->People().Find(backend->Players().Find("device-1").account);
     EXPECT_EQ(richer.coins, Gifts::UsualCoins);
     EXPECT_EQ(richer.credits, 100 + 14);
+}
+
+TEST(Packs, CostLessApieceTheLargerTheyAre) {
+    const Value packs = engine::ParseJson(test_support::ReadFile("sandbox/data/packs.json")).value();
+    std::map<std::int64_t, double> apiece;  // by currency
+    for (const Value& each : *packs.If<engine::ValueList>()) {
+        const Object& pack = *each.If<Object>();
+        if (!pack.Contains("amount")) continue;
+        const double price = pack["price"].ToDouble() / pack["amount"].ToDouble();
+        const auto [smaller, isFirst] = apiece.emplace(pack["currency"].ToInt64(), price);
+        EXPECT_TRUE(isFirst || price < smaller->second) << *pack["sku"].If<std::string>();
+        smaller->second = price;
+    }
 }
 
 TEST_F(BackendTest, DeliversWhatWasPaidForAlsoWhenItIsSoldNoMore) {

@@ -8,6 +8,7 @@
 
 #include "engine/net/multiplayer_client.h"
 #include "sandbox/game_server/random_mishaps.h"
+#include "sandbox/lobby/residents.h"
 #include "sandbox/tournaments/tournaments.h"
 
 namespace sandbox {
@@ -214,6 +215,19 @@ TEST_F(GameServerTest, LetsPeopleIntoTheLobby) {
     EXPECT_THAT(Enter("ada", "wrong").Heard(), ElementsAre("connection", "loginError"));
     EXPECT_THAT(Enter("ada").Heard(), ElementsAre("connection", "login", "userVariablesUpdate uc ben"));
     EXPECT_FALSE(ada.client->IsConnected()) << "one login at a time";
+}
+
+TEST_F(GameServerTest, GivesStrangersNoNamesOfFriends) {
+    Residents residents(*server);
+    std::set<std::string> strangers;
+    for (int i = 0; i < 30; ++i) {
+        Player& player = SitDown("guest" + std::to_string(i), "FOUR");
+        Until([&] { return player.client->LastJoinedRoom()->users.size() == 4; });
+        for (const auto& [id, user] : player.client->LastJoinedRoom()->users) strangers.insert(user->name);
+    }
+    EXPECT_GT(strangers.size(), 50u);
+    for (const std::int64_t resident : residents.Lively())
+        EXPECT_FALSE(strangers.contains(server->People().Find(resident)->nickname));
 }
 
 TEST_F(GameServerTest, FillsATableAndStartsWhenAllAreReady) {
