@@ -63,6 +63,13 @@ TEST_F(Sounds, EveryNamedSoundIsThereAndKeysIgnoreCase) {
     EXPECT_FALSE(shouter.HasShout(CommonSFXKeys::SFX_030));
 }
 
+/// Nobody hears the others.
+TEST_F(Sounds, AllOfAMatchAreListedByTheServer) {
+    const std::string listed = test_support::ReadFile("sandbox/data/global_properties.json");
+    for (const auto& name : Extensions::MiscExt::EnumNames<ZuruvevShouterKeys>(false, false))
+        EXPECT_NE(listed.find("{\"uid\": \"" + name + "\", \"enabled\": true}"), listed.npos) << name;
+}
+
 TEST_F(Sounds, LobbyAndMatchMusicCrossOver) {
     EXPECT_TRUE(shouter.ShoutMusic(CommonShouterKeys::BackgroundMusic, -1));
     Run(1.1f);

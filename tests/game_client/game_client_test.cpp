@@ -48,8 +48,8 @@ TEST(Player, HoldsNewsBackUntilTheLastAnimationHasEnded) {
     struct Listener : virtual engine::Tracked {
     } owner;
     std::vector<std::pair<bool, bool>> told;
-    player.OnUserVariablesUpdated.AddListener(
-        {owner, [&](bool animate, bool particles) { told.emplace_back(animate, particles); }});
+    player.UserVariables.OnValuesChanged.AddListener(
+        {owner, [&](const UserVariables&, bool animate, bool particles) { told.emplace_back(animate, particles); }});
     player.DisableNotifications();
     player.DisableNotifications();
     player.EnableNotifications(false, true, true);

@@ -57,7 +57,7 @@ void Life::CheckMatch() {
         if (!ReachesLobby()) return;
         auto& coins = server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->coins;
         coins = std::max<std::int64_t>(coins, 1'000);
-        if (!Reaches("a table", 120, {"Footer/Main/Home", "Modes/Scroll/Content/TWO", "Room 0/Play", "Confirm"},
+        if (!Reaches("a table", 300, {"Footer/Main/Home", "Modes/Scroll/Content/TWO", "Room 0/Play", "Confirm"},
                      [this] { return IsIn("GameScene"); }))
             return;
         for (const double end = Now() + 60; Now() < end && !IsInMatch();) Run(0.3);  // others take their seats

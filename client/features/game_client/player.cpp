@@ -7,10 +7,7 @@
 
 namespace KestrowLib {
 
-Player::Player() {
-    UserVariables.OnValuesChanged.AddListener<&Player::OnValuesChanged>(this);
-    UserVariables.OnBenefitsChanged.AddListener<&Player::OnBenefitsChanged>(this);
-}
+Player::Player() { UserVariables.OnBenefitsChanged.AddListener<&Player::OnBenefitsChanged>(this); }
 
 void Player::EnableNotifications(bool force, bool animate, bool particles) {
     suspensions_ = force ? 0 : std::max(suspensions_ - 1, 0);

@@ -44,10 +44,6 @@ public:
     void UpdateFriend(const FriendExtract& extract);
     void RemoveFriend(std::int64_t account);
 
-    /// What the player owns or has reached is another now: whether to show it with an animation, and with particles.
-    /// Raised also while notifications are suspended: who must not show the steps in between asks
-    /// NotifyVariablesUpdated.
-    Kestrow::SDK::React::Event<bool, bool> OnUserVariablesUpdated;
     Kestrow::SDK::React::Event<> OnBenefitsUpdated;
     /// Somebody else has logged in than before.
     Kestrow::SDK::React::Event<> OnAccountChanged;
@@ -78,9 +74,6 @@ public:
     bool HasBenefit(BenefitDesc description) const { return FindBenefit(description); }
 
 private:
-    void OnValuesChanged(const KestrowLib::UserVariables&, bool animate, bool particles) {
-        OnUserVariablesUpdated.InvokeSafe(animate, particles);
-    }
     void OnBenefitsChanged(const KestrowLib::UserVariables&) { OnBenefitsUpdated.InvokeSafe(); }
     void SwitchTo(std::int64_t account);
     void TellOfFriends();
