@@ -5,6 +5,8 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/rewards/gifts/gift_manager.h"
 #include "client/features/rewards/gifts/promised_presents.h"
+#include "client/screens/legacy_ui/node/node.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
 #include "tests/rewards/rewards_game.h"
 #include "tests/support/read_toasts.h"
 
@@ -133,6 +135,20 @@ TEST(GiftsTest, ArePromisedToOnePlayer) {
     ASSERT_TRUE(game.ComesToLobby());
     game.Wait(60);
     EXPECT_EQ(game.backend.Faults().Requests("*/promo/*"), 1);
+}
+
+/// Who has read that it comes by itself doesn't wait for nothing.
+TEST(GiftsTest, AreToldOfAlsoWhenTheyAreRefusedLater) {
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused, .status = 500}, 1);
+    PromisedPresents::Current().Give("welcome");
+    game.Wait(1);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupSystem>());
+    game.backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused, .status = 404}, 1);
+    game.Wait(20);
+    EXPECT_TRUE(Node::IsPopupOpen<PopupSystem>());
 }
 
 /// As over a line that breaks at that moment.

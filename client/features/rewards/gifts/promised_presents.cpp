@@ -120,6 +120,13 @@ Task<std::optional<Table>> Ask(std::string name) {
     }
 }
 
+/// When it was asked for before, the call that seemed to have failed may have brought it.
+void SayWhyNot(const FastPromoResponse& response, bool isNew) {
+    const bool isThereAlready = !isNew && response.Status == FastPromoResponse::PromoStatus::KO_ALREADY_GRANTED;
+    GameClient* const game = GameClient::Get();
+    if (game && !isThereAlready) game->ProcessFastPromoResponse(response);
+}
+
 }  // namespace
 
 PromisedPresents& PromisedPresents::Current() { return engine::Application::Current().Get<PromisedPresents>(); }
@@ -147,10 +154,7 @@ Task<> PromisedPresents::Give(std::string promotion) {
         throw;
     } catch (const std::exception&) {  // the log has it
     }
-    // The call before, which seemed to have failed, may have brought it.
-    const bool isThereAlready = !isNew && response.Status == FastPromoResponse::PromoStatus::KO_ALREADY_GRANTED;
-    GameClient* const game = GameClient::Get();
-    if (game && !isThereAlready) game->ProcessFastPromoResponse(response);
+    SayWhyNot(response, isNew);
 }
 
 Task<std::optional<Table>> PromisedPresents::Claim(Reward reward) {
@@ -185,12 +189,18 @@ Task<> PromisedPresents::GiveTheRest() {
         pause_ = std::clamp(2 * pause_, ShortestPause, LongestPause);
         for (const auto& [name, call] : waiting) {
             if (!promises.Contains(name)) continue;
+            FastPromoResponse response;  // of a promotion that nobody knows
             try {
-                co_await Ask(name);
+                const std::optional<Table> answer = co_await Ask(name);
+                if (!answer) continue;
+                response = FromJson<FastPromoResponse>(*answer);
             } catch (const engine::OperationCanceledException&) {
                 throw;
             } catch (const std::exception&) {  // the log has it: nothing will come of this one
             }
+            const Table* const kept = call.If<Table>();
+            const bool isPromotion = !kept || GetString(*kept, "key") != name;
+            if (isPromotion) SayWhyNot(response, false);
         }
     }
     if (receiver_ == player) receiver_ = Nobody;
