@@ -437,6 +437,24 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     EXPECT_TRUE(game.Until([&] { return gifts.CanSendTo(ada); }, 3)) << "also in a list that is open over midnight";
 }
 
+TEST_F(FriendsInTheGame, ArentAskedAboutPresentsWithoutALogin) {
+    Enter();
+    DailyGifts::Get().Load();
+    ASSERT_TRUE(game.Until([] { return DailyGifts::Get().Today().MaxDailyGiftsSent > 0; }));
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene") && !Traveler::IsTraveling(); }));
+    int questions = 0;
+    game.backend.Options().mishap = [&](const sandbox::BackendCall& call) {
+        questions += call.path.ends_with("/dailyGifts");
+        return sandbox::CallMishap();
+    };
+    constexpr std::int64_t Hour = 3'600'000;
+    game.server.Options().clockStart += Hour;
+    game.app.wallClock->now += Hour;
+    game.Run(3);
+    EXPECT_EQ(questions, 0);
+}
+
 struct AskingToasts : IToasts {
     void FireInfoToast(const std::string&, const std::string& message) override { news.push_back(message); }
     void FireErrorToast(const std::string&, const std::string& message) override { news.push_back(message); }

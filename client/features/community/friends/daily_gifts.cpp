@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
@@ -26,6 +27,8 @@ void GiftsInfo::UpdateObject(const ServerObject& source) {
     MaxDailyGiftsSent = source.GetInt("maxDailyGiftsSent", 0);
     MaxDailyGiftsCollect = source.GetInt("maxDailyGiftsCollect", 0);
 }
+
+DailyGifts::DailyGifts() { ConnectionEvents::OnPlayerGone.AddListener<&DailyGifts::Forget>(this); }
 
 DailyGifts& DailyGifts::Get() { return engine::Application::Current().Get<DailyGifts>(); }
 

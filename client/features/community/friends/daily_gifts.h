@@ -18,6 +18,7 @@ struct GiftsInfo : ServerObjectWrapper<GiftsInfo> {
 ///   if (DailyGifts::Get().CanSendTo(account)) co_await DailyGifts::Get().PostSendGift({account});
 class DailyGifts : public virtual engine::Tracked {
 public:
+    DailyGifts();
     static DailyGifts& Get();
 
     /// Unless it is known.

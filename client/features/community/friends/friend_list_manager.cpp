@@ -8,7 +8,6 @@
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
-#include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_notices.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/game_client/game_client.h"
@@ -95,7 +94,6 @@ void FriendListManager::Forget() {
     FriendsConnected.clear();
     receivedCount_ = 0;
     MatchLog::Get().Forget();
-    DailyGifts::Get().Forget();
     GameInvitations::Get().Forget();
     FriendNotices::Get().Forget();
     OnFriendsChanged.InvokeSafe();
