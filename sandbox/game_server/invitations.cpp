@@ -18,6 +18,9 @@ std::string NameIn(const GameServerObject& params, const char* key) {
     return text ? *text : std::string();
 }
 
+/// From the results of a match players call friends to a new one.
+MatchRoom* UnlessOver(MatchRoom* match) { return match && match->TheMatch().HasEnded() ? nullptr : match; }
+
 }  // namespace
 
 /// The inviter is who asks, whatever the message says.
@@ -38,7 +41,7 @@ bool GameServer::Invite(const Account& inviter, Account& invited) {
 }
 
 bool GameServer::AskToPlay(const Account& inviter, const Account& invited) {
-    MatchRoom* const match = FindMatch(inviter);
+    MatchRoom* const match = UnlessOver(FindMatch(inviter));
     if (match && match->Host()) match->Await(kTimeForFriends);
     invitations_[{inviter.nickname, invited.id}] = match ? match->Room()->id : NoRoomYet;
     const GameServerObject server{{"host", "127.0.0.1"}, {"port", network_.Port()}, {"id", std::int16_t(1)}};
@@ -55,7 +58,7 @@ MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& 
     const Account* const inviter = accounts_.FindByNickname(name);
     const auto invitation = invitations_.extract({name, invited.id});
     if (!invitation || !inviter) return nullptr;
-    MatchRoom* const match = FindMatch(*inviter);
+    MatchRoom* const match = UnlessOver(FindMatch(*inviter));
     if (invitation.mapped() != (match ? match->Room()->id : NoRoomYet)) return nullptr;  // the inviter has moved on
     if (!CanPay(invited, match ? match->Bet() : kStakeOfFriends)) return nullptr;
     if (match) return match->HasFreeSeat() ? match : nullptr;

@@ -148,12 +148,12 @@ private:
         Friend& host = *std::ranges::find(friends_, std::exchange(who.inviter, ""), &Friend::name);
         story_.back() += " what " + host.name + " has asked";
         const std::int64_t stake = who.player->Answer("room.invite").GetLong("coinsl");
-        MatchRoom* const table = TableOf(host);
+        MatchRoom* const table = CallsTo(host.name);
         const std::int32_t id = table ? table->Room()->id : NoTable;
         const bool isPossible =
             id == who.invitedTo && host.player && HasRoom(table) && std::min(MoneyOf(who), MoneyOf(host)) >= stake;
         Agree(who, stake);
-        if (!table) Agree(host, stake);  // who has asked from the lobby
+        if (!table) Agree(host, stake);  // who has asked from the lobby, or from the results of a match
         Answer(who, host, true);
         Live(milliseconds(50));
         if (isPossible) EXPECT_TRUE(TableOf(who) && TableOf(who) == TableOf(host)) << "finds the friend";
@@ -217,7 +217,7 @@ private:
             if (event == "game.start") who.player->Ask("game.confirm", {{"confirm", random_.Below(4) > 0}});
             if (event == "room.invite") {
                 who.inviter = who.player->Answer(event).GetString("inviter");
-                const auto* const table = server->FindMatch(*server->People().FindByNickname(who.inviter));
+                const MatchRoom* const table = CallsTo(who.inviter);
                 who.invitedTo = table ? table->Room()->id : NoTable;
             }
         }
@@ -288,6 +288,11 @@ private:
 
     const Account& AccountOf(const Friend& who) const { return *server->People().Find(who.name); }
     MatchRoom* TableOf(const Friend& who) const { return server->FindMatch(AccountOf(who)); }
+    /// None where the match is over: they meet at a new one.
+    MatchRoom* CallsTo(const std::string& inviter) const {
+        MatchRoom* const match = server->FindMatch(*server->People().FindByNickname(inviter));
+        return match && match->TheMatch().HasEnded() ? nullptr : match;
+    }
     std::int64_t MoneyOf(const Friend& who) const {
         MatchRoom* const match = TableOf(who);
         return AccountOf(who).coins + (match && match->IsRunning() ? 0 : AccountOf(who).stake);

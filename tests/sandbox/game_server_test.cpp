@@ -464,6 +464,22 @@ TEST_F(GameServerTest, AsksThoseWhoPlayedAPrivateGameToComeAgain) {
     EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
 }
 
+TEST_F(GameServerTest, TakesFriendsToANewTableWhoAreCalledFromTheResults) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    PlayPrivately(ada, bob);
+    const std::int32_t first = ada.client->LastJoinedRoom()->id;
+    bob.Send("room.lobby");
+    Until([&] { return !bob.IsPlaying(); });
+    ada.Ask("game.acceptWin", {{"accept", true}});
+    Until([&] { return ada.State() == "FINISH"; });
+    ada.Send("room.invite", {{"invitees", Texts{"bob"}}});
+    Pass(milliseconds(50));
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    Until([&] { return bob.IsPlaying() && ada.client->LastJoinedRoom()->id != first; });
+    EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
+}
+
 /// Those who come by a link are asked like all others, and nobody pays a stake that they haven't read of.
 TEST_F(GameServerTest, AsksWhoComesByALinkToPlayWithItsMaker) {
     Player& ada = Enter("ada");
