@@ -164,15 +164,14 @@ std::optional<Image> Unpack(std::string_view file, SDL_Surface* (*load)(SDL_RWop
     return FromSurface(*surface);
 }
 
-std::optional<Image> DecodePixels(std::string_view file, const std::string& name, int mostSide) {
+std::optional<Image> DecodePixels(std::string_view file, const std::string& name, bool isFromOutside) {
     static const int libraries = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     const bool isPng = file.starts_with("\x89PNG"), isJpeg = file.starts_with("\xFF\xD8");
     if (!libraries || !(isPng || isJpeg)) return Refuse(name, "is no PNG or JPEG");
     const PictureSize size = isPng ? SizeOfPng(file) : SizeOfJpeg(file);
     if (!size.IsKnown()) return Refuse(name, "is broken: it tells no size");
-    if (!size.IsWithin(mostSide)) return Refuse(name, "is too large");
-    if (isPng && mostSide == Image::MaxSideFromOutside && HoldsMoreThanItsRows(file, size))
-        return Refuse(name, "would take too long");
+    if (!size.IsWithin(isFromOutside ? Image::MaxSideFromOutside : Image::MaxSide)) return Refuse(name, "is too large");
+    if (isPng && isFromOutside && HoldsMoreThanItsRows(file, size)) return Refuse(name, "would take too long");
     if (isPng) return Unpack(WithoutExtras(file), IMG_LoadPNG_RW, name);
     if (!IsWholeJpeg(file)) return Refuse(name, "is cut off");
     if (!HasFewScans(file)) return Refuse(name, "would take too long");
@@ -188,7 +187,7 @@ std::optional<Image> Image::Load(const std::string& path, float scale) {
 }
 
 std::optional<Image> Image::Decode(std::string_view file, const std::string& name, float scale) {
-    if (!file.starts_with('<')) return DecodePixels(file, name, MaxSide);
+    if (!file.starts_with('<')) return DecodePixels(file, name, false);
     const auto svg = SvgPicture::Scale(file, scale);
     if (!svg) return Refuse(name, "is an SVG without a size");
     if (!PictureSize{svg->width, svg->height}.IsWithin(MaxSide)) return Refuse(name, "is too large");
@@ -198,7 +197,7 @@ std::optional<Image> Image::Decode(std::string_view file, const std::string& nam
 }
 
 std::optional<Image> Image::DecodeFromOutside(std::string_view file, const std::string& name) {
-    return DecodePixels(file, name, MaxSideFromOutside);
+    return DecodePixels(file, name, true);
 }
 
 std::optional<std::string> Image::EncodePng() const {

@@ -342,8 +342,11 @@ void WebView::TakeKeys() {
 /// A page may ask for ever: whoever refuses twice in a row wants to get out.
 bool WebView::TakeBackKey() {
     const bool isAsking = isShown_ && IsAsking();
-    if (isAsking) question_->Refuse();
-    if (isAsking && (hasRefused_ = !hasRefused_)) return true;
+    if (isAsking) {
+        question_->Refuse();
+        hasRefused_ = !hasRefused_;
+        if (hasRefused_) return true;
+    }
     if (!isShown_ || !takesBackKey_) return false;
     if (isAsking || !page_ || !page_->GoBack()) AskToClose();
     return true;

@@ -586,14 +586,15 @@ void MatchRoom::PayWinners() {
 // Records
 
 GameServerObject MatchRoom::RoomRecord() const {
-    const auto host = std::ranges::find(players_, true, &Player::isHost);
+    const Account* const host = Host();
+    const auto user = host ? UserOf(host->id) : nullptr;
     return {{"mode", mode_},
             {"type", mode_},
             {"pairs", table_.pairs},
             {"rookie", table_.isTutorial},
             {"fast", table_.isFast},
             {"private", table_.isPrivate},
-            {"o", host != players_.end() && host->user ? host->user->id : -1},
+            {"o", user ? user->id : -1},
             {"ro", 0},
             {"mp", 0},
             {"bel", table_.bet},

@@ -19,6 +19,12 @@ using sandbox::CallMishap;
 class GiftsGame : public RewardsGame {
 public:
     void Give(Table gift = {}) { backend.Gifts().Give(Record(), std::move(gift)); }
+    /// The backend stumbles, and the present comes by itself later.
+    void PromisePresent() {
+        backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused, .status = 500}, 1);
+        PromisedPresents::Current().Give("welcome");
+        Wait(1);
+    }
     int Waiting() { return server.Options().waitingGifts(Account()); }
 
     bool IsShown() { return Get<IShowGiftService>().IsPopUpOpen(); }
@@ -124,9 +130,7 @@ TEST(GiftsTest, ArePromisedToOnePlayer) {
     GiftsGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    game.backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused, .status = 500}, 1);
-    PromisedPresents::Current().Give("welcome");
-    game.Wait(1);
+    game.PromisePresent();
     ASSERT_EQ(game.backend.Faults().Requests("*/promo/*"), 1);
     IConnectionStateService::Current().FullDisconnect(false);
     ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
@@ -142,9 +146,7 @@ TEST(GiftsTest, AreToldOfAlsoWhenTheyAreRefusedLater) {
     GiftsGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    game.backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused, .status = 500}, 1);
-    PromisedPresents::Current().Give("welcome");
-    game.Wait(1);
+    game.PromisePresent();
     EXPECT_FALSE(Node::IsPopupOpen<PopupSystem>());
     game.backend.Faults().Set("*/promo/*", {.kind = CallMishap::Kind::Refused, .status = 404}, 1);
     game.Wait(20);

@@ -126,7 +126,8 @@ void LotteryTickets::Finish(bool isPaid) {
     Prefs::Save(true);
     if (!isPaid || order_.IsEmpty()) return;
     const int number = MiscExt::GetInt(std::exchange(order_, {}), "number");
-    SendGameRequest("lobby.action", {{"d", std::string(Reason)}, {"u", number + 1}});  // the server has just answered
+    // At once, as the server has just answered: whoever hears of it tells the server more.
+    SendGameRequest("lobby.action", {{"d", std::string(Reason)}, {"u", number + 1}});
     const std::string text = ILocales::Current().Get("PopupCampaign.ChristmasLottery.Confirmed");
     IMessages::Current().ShowMessage(MiscExt::Fmt(text, number), FeedbackType::Ok);
     OnBought.InvokeSafe();

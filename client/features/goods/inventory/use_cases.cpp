@@ -92,9 +92,11 @@ engine::Task<bool> MakeItemUseCase::Execute(ItemViewModelPtr model) {
         }
         isInDoubt = true;
     }
-    const ItemReference item = model;
-    if (isInDoubt) entries = co_await findEntries_->SendAsync(item);
-    if (isInDoubt && entries.empty()) co_return false;
+    if (isInDoubt) {
+        const ItemReference item = model;
+        entries = co_await findEntries_->SendAsync(item);
+        if (entries.empty()) co_return false;
+    }
     if (!entries.empty()) model->InventoryId = entries.front().Id;
     model->IsLocked = false;
     OnOwned(*model);
