@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/servers/net/http/backoff.h"
+#include "engine/base/delegate.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// Something that a screen or a service has to know, over a line that may lose the question or its answer. What is
+/// missing is asked for again when the line is mended, when the player has logged in once more, and after growing
+/// pauses, but not while nobody is logged in:
+///   AskAgain again_{engine::Delegate<void()>::Of<&Shop::RequestPage>(this)};
+///   again_.Later();   // the question has failed; or it has left, and nobody would tell that it got lost
+///   again_.Settle();  // the answer is there
+class AskAgain : public virtual engine::Tracked {
+public:
+    explicit AskAgain(engine::Delegate<void()> ask);
+
+    void Later();
+    /// Also when nobody wants to know any more.
+    void Settle();
+    /// For screens that ask only while they are seen.
+    bool IsMissing() const { return isMissing_; }
+
+private:
+    static Backoff Pauses();
+    engine::Task<> Wait();
+    void Ask();
+
+    engine::Delegate<void()> ask_;
+    Backoff pauses_ = Pauses();
+    int waits_ = 0;  ///< only the last one counts
+    bool isMissing_ = false;
+};
+
+}  // namespace KestrowLib
