@@ -99,6 +99,19 @@ TEST(Connection, EndsWhereTheLobbyCantBeLoadedAndThePlayerGivesUp) {
     EXPECT_TRUE(GetsIn(game));
 }
 
+/// Who closes the game because nothing works has one that ends.
+TEST(Connection, CanBeGivenUpWhileItAsksWhetherTheServersAreClosed) {
+    StartedGame game;
+    bool isAsked = false;
+    game.backend.Options().mishap = [&](const BackendCall& call) {
+        isAsked = isAsked || call.path.ends_with("/maintenance");
+        return CallMishap{.kind = isAsked ? CallMishap::Kind::Stalled : CallMishap::Kind::Refused};
+    };
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return isAsked; }));
+    game.Kill();
+}
+
 /// The line still looks whole, but nobody knows what became of it meanwhile. Also at the table the player goes on.
 TEST(Connection, IsMadeAnewAfterALongPause) {
     StartedGame game;

@@ -107,7 +107,9 @@ void AcceptToS() { Data().AreToSAccepted = true; }
 
 void RequestMaintenanceStatus(OnAnswered onAnswer) {
     const engine::Task<bool> status = Data().FetchMaintenanceStatus();
-    status.OnDone([status, onAnswer] { onAnswer(status.Result()); });
+    status.OnDone([status, onAnswer] {
+        if (status.Status() == engine::TaskStatus::Succeeded) onAnswer(status.Result());  // else the game is closing
+    });
 }
 
 void Login(LoginPlatform platform, OnAnswered onFinished) {
