@@ -33,8 +33,13 @@ public:
         Accept(done);
     }
     void RequestRolledDice(Callback done) override { Accept(done); }
-    void RequestMove(const std::vector<int>&, const Domain::Models::PawnId&, Callback done) override { Accept(done); }
-    void RequestEndTurn(Callback done) override { Accept(done); }
+    void RequestMove(const std::vector<int>&, const Domain::Models::PawnId&, Callback done) override {
+        isStill ? (void)(answerMove = done) : Accept(done);
+    }
+    void RequestEndTurn(Callback done) override {
+        ++endedTurns;
+        Accept(done);
+    }
     void RequestManualAbsent(bool, Callback done) override { Accept(done); }
     void RequestAcceptWin(bool, Callback done) override {
         ++winsClaimed;
@@ -48,6 +53,9 @@ public:
     int refreshes = 0;
     int winsClaimed = 0;
     int acceptedRolls = 0;
+    int endedTurns = 0;
+    bool isStill = false;  ///< movements get their answer when the test gives it
+    Callback answerMove;
 
 private:
     static void Accept(const Callback& done) {

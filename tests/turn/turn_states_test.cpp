@@ -359,6 +359,32 @@ TEST_F(TurnStates, TellToOpenABridgeOnceForEachRoll) {
     EXPECT_THAT(messages->said, ElementsAre(std::pair(Messages::MessageType::BreakBridge, -1)));
 }
 
+// On a line that stands still it was taken for refused: the player chooses anew, or sees another pawn move already.
+TEST_F(TurnStates, FollowAMovementThatIsCarriedOutLate) {
+    Begin();
+    game->isStill = true;
+    for (const bool isOnItsWay : {false, true}) {
+        Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
+        RollDice();
+        Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+        application.Step();
+        SelectedPawnSignal pawn;
+        pawn.PawnId = {0, Local};
+        pawn.Selected = true;
+        Publish(pawn);
+        application.Step();
+        if (isOnItsWay) Publish(SelectedDiceSignal());
+        application.Step();
+        const auto late = Make(Local, EndTurn, Moving, GameActionType::MOVE, 6);
+        late->LastMovement->Pawn.PawnId = {1, Local};
+        const int before = game->endedTurns;
+        Tell(late);
+        if (isOnItsWay) game->answerMove({});  // the match has gone on
+        application.Step(2);
+        EXPECT_EQ(game->endedTurns, before + 1) << isOnItsWay;
+    }
+}
+
 TEST_F(TurnStates, EndTheWaitForAKillWhenTheyAreForcedTo) {
     Begin();
     RollDice();

@@ -155,11 +155,13 @@ void GameStateMachine::FollowServer(const Status& status) {
     } else if (IsIn(states_->RollingDice) && states_->RollingDice->IsCompleted()) {
         // It was paid for, and is seen to its end all the same.
         if (status->CurrentAction == GameActionType::ACCEPT_DICE) isRollAccepted_ = true;
+    } else if (status->CurrentAction == GameActionType::MOVE && IsChoosing()) {
+        Recover();  // a movement that was given up as refused has been accepted late
     } else if (status->CurrentState == GameStateType::PREPARING_MOVE) {
         // The player rolls again before anything moves.
         if (status->CurrentAction == GameActionType::ACCEPT_DICE) UpdateStateMachine();
     } else if (IsIn(states_->RollingDice)) {
-        Recover();  // a roll that was given up as refused has been accepted late
+        Recover();  // the same with a roll
     }
 }
 
@@ -173,7 +175,7 @@ void GameStateMachine::OnFinishedDiceAnimation(const MatchSignals::FinishedDiceA
 }
 
 void GameStateMachine::OnSelectedPawn(const MatchSignals::SelectedPawnSignal& signal) {
-    if (!IsPlayedByHand() || !(IsIn(states_->SelectingPawn) || IsIn(states_->SelectingDice))) return;
+    if (!IsPlayedByHand() || !IsChoosing()) return;
     choice_->PawnId = signal.PawnId;
     choice_->Mandatory = signal.Mandatory;
     Change(signal.Selected ? *states_->SelectingDice : *states_->SelectingPawn);

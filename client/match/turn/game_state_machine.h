@@ -62,6 +62,8 @@ private:
     bool IsIn(const std::shared_ptr<State>& state) const {
         return stateMachine_.CurrentState() == state.get();
     }
+    /// The player has rolled, and says what moves.
+    bool IsChoosing() const { return IsIn(states_->SelectingPawn) || IsIn(states_->SelectingDice); }
     /// The turn rests until RestoreTurn takes it up again.
     bool IsInterrupted() const;
     /// Puts everything back to where the server has it, and goes on from there.

@@ -27,7 +27,7 @@ engine::Task<> MovingState::Play(engine::CancellationToken run) {
         co_return;
     }
     SignalWait<Domain::Signals::UserVars::CurrentMovementsChangeSignal> offer(signals_.Service());
-    GoBackWhenRefused(*choice_->Answer, status_->Status(), run);
+    GoBackWhenRefused(*choice_->Answer, run);
     if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
         KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("MAKE_BARRIER");
     }
@@ -55,11 +55,17 @@ void MovingState::HandOver() {
     signals_->Publish(Signals::SyncServerSignal());
 }
 
-engine::Task<> MovingState::GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run) {
+engine::Task<> MovingState::GoBackWhenRefused(engine::Task<bool> answer, engine::CancellationToken run) {
     const bool isAccepted = co_await answer;
-    // After a time-out the status tells whether the server moved all the same.
-    if (isAccepted || run.IsCancelled() || status_->Status() != before) co_return;
-    signals_->Publish(Signals::RequestRefusedSignal());
+    if (!isAccepted && !run.IsCancelled() && !HasServerMoved()) signals_->Publish(Signals::RequestRefusedSignal());
+}
+
+/// After a time-out the status tells whether it did so all the same. It may also have moved another pawn that it was
+/// asked for before.
+bool MovingState::HasServerMoved() const {
+    const auto& last = status_->Status()->LastMovement;
+    const Models::Movement* const movement = last ? last->GetLastMovementByPawn() : nullptr;
+    return movement && last->Pawn.PawnId == choice_->PawnId && movement->ToSquare == choice_->Movement->ToSquare;
 }
 
 engine::Task<> MovingState::Show(Status status, engine::CancellationToken run) {

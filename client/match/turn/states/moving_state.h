@@ -25,7 +25,8 @@ private:
                         std::optional<Models::KilledPawn> killed, engine::CancellationToken run,
                         const Force* force = nullptr);
     engine::Task<> GiveUpLater(engine::CancellationToken arrival, engine::CancellationToken run);
-    engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run);
+    engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, engine::CancellationToken run);
+    bool HasServerMoved() const;
 
     /// Lets the player choose again, or goes on where the server is.
     void HandOver();
