@@ -173,6 +173,15 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
     EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
 }
 
+/// Without a face and without a close button nobody would get out.
+TEST_F(Commands, AskNoGuestToChooseAmongFacesThatAreGone) {
+    const Table avatar{{"name_popup", "change_avatar"}, {"order", 1}, {"enable", true}, {"has_close_button", false}};
+    const Table name{{"name_popup", "change_nickname"}, {"order", 2}, {"enable", true}};
+    Run("guest.custom_popups", {{"enable_change_popup", ValueList{avatar, name}}, {"uid", ValueList{"face_dodo"}}});
+    EXPECT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>(); }));
+    EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
+}
+
 TEST_F(Commands, AskQuestionsThatOtherFoldersKnow) {
     auto& commands = Get<ICampaignManagerCommandProcessor>();
     commands.AddNative("yes", ICampaignManagerCommandProcessor::Question::Free(

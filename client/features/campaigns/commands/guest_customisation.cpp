@@ -1,7 +1,6 @@
 #include "client/features/campaigns/commands/guest_customisation.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/diagnostics/kw_log.h"
@@ -45,14 +44,14 @@ engine::Task<> ShowAll(std::vector<CampaignCustomGuestConfigModel> popups, std::
         if (popup.Name == "change_nickname") {
             co_await ShowGuestPopup<KestrowLib::PopupChangeNicknameGuest>(popup.HasCloseButton, {});
         } else if (popup.Name == "change_avatar") {
-            std::optional<Promotions> promotions;
+            Promotions promotions;
             try {
                 promotions = co_await KestrowLib::GetPromosByUId(faces);
             } catch (const std::exception& error) {
                 KWLog::E(KestrowLib::CommonLogCategories::HTTP)("Error getting promo: {0}", error.what());
             }
-            if (promotions) {
-                co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, *promotions);
+            if (!promotions.empty()) {  // else there is nothing to choose, and maybe no way out
+                co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, promotions);
             }
         } else {
             Diagnostics::CoreLogger::Campaigns().Error()("Error getting popup custom guest to open: {0}", popup.Name);
