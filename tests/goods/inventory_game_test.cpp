@@ -49,6 +49,17 @@ public:
     void WinMatch() {
         for (const auto& hear : server.Options().matchEnded) hear(Account(), true);
     }
+    /// At a table that the other player leaves.
+    bool PlaysAndWins() {
+        SitDown();
+        const auto match = [this] { return server.FindMatch(Account()); };
+        if (!Until([&] { return match() && match()->TheMatch().Current().step > 0; })) return false;
+        match()->LetBotLeave();
+        return Until([&] {
+            const auto accepted = Get<TandrelRudivirod::Domain::Requests::IAcceptWinRequest>().SendAsync(true);
+            return Until([&] { return accepted.IsDone(); }) && match()->TheMatch().HasEnded();
+        });
+    }
     sandbox::Account& Account() { return backend.Players().AccountOf(Record()); }
     /// What everybody at a table sees of the player.
     std::vector<std::string> Dress() {
@@ -133,14 +144,7 @@ TEST(InventoryGameTest, GivesPartsToWhoeverWinsAMatch) {
     InventoryGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    game.SitDown();
-    const auto match = [&game] { return game.server.FindMatch(game.Account()); };
-    ASSERT_TRUE(game.Until([&] { return match() && match()->TheMatch().Current().step > 0; }));
-    match()->LetBotLeave();
-    ASSERT_TRUE(game.Until([&] {
-        const auto accepted = game.Get<TandrelRudivirod::Domain::Requests::IAcceptWinRequest>().SendAsync(true);
-        return game.Until([&] { return accepted.IsDone(); }) && match()->TheMatch().HasEnded();
-    }));
+    ASSERT_TRUE(game.PlaysAndWins());
     game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
     ASSERT_TRUE(game.ComesToLobby());
     EXPECT_TRUE(game.Until([&game] {
@@ -150,6 +154,23 @@ TEST(InventoryGameTest, GivesPartsToWhoeverWinsAMatch) {
     ASSERT_TRUE(game.Press("Collect"));
     ASSERT_TRUE(game.ComesToInventory());
     EXPECT_EQ(game.Items().at(2), "Wizard Use");
+}
+
+/// As by somebody who wants no other match.
+TEST(InventoryGameTest, ShowsANewPawnOnceAlsoWhenTheGameIsClosedAtTheResults) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.PlaysAndWins());
+    ASSERT_TRUE(game.Until([&] { return game.backend.Goods().Count(game.Record(), 3) == 1; }));
+    game.Wait();
+    for (const bool isNew : {true, false}) {
+        game.Kill();
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        EXPECT_EQ(game.Press("Collect", 5), isNew);
+        game.Wait();
+    }
 }
 
 TEST(InventoryGameTest, ShowsTheItemsOnceTheBackendIsThereAgain) {

@@ -6,6 +6,7 @@
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/servers/net/rest/rest_exceptions.h"
+#include "client/servers/settings/prefs.h"
 
 namespace Kestrow::SDK::Services::Feature::Items::Inventory {
 namespace {
@@ -55,6 +56,12 @@ std::int32_t CountOf(const ItemCounts& counts, std::int32_t item) {
     return count == counts.end() ? 0 : count->second;
 }
 
+/// What is made of its parts is kept on the device until the player has seen it: the game may end before.
+std::string KeyOf(std::int32_t item) {
+    return "inventory.made." + std::to_string(KestrowLib::IGameClient::Current().GetPlayerKestrowId()) + "." +
+           std::to_string(item);
+}
+
 }  // namespace
 
 std::map<std::int32_t, bool> MapItemsLockedStatusUseCase::Execute(const StoreAndInventoryItemsData& data) {
@@ -75,11 +82,12 @@ void MakeItemUseCase::Describe(engine::ClassBuilder<MakeItemUseCase>& type) {
 }
 
 engine::Task<bool> MakeItemUseCase::Execute(ItemViewModelPtr model) {
-    const std::pair wish{KestrowLib::IGameClient::Current().GetPlayerKestrowId(), model->Id};
+    const std::string key = KeyOf(model->Id);
     const Store::BuyItemQueryParams purchase{model};
     InventoryEntries entries;
     bool isInDoubt = false;
-    unseen_.insert(wish);
+    KestrowLib::Prefs::Set(key, true);
+    KestrowLib::Prefs::Save(true);
     try {
         entries = co_await buyItem_->SendAsync(purchase);
     } catch (const engine::OperationCanceledException&) {
@@ -87,7 +95,7 @@ engine::Task<bool> MakeItemUseCase::Execute(ItemViewModelPtr model) {
     } catch (const std::exception& error) {
         CoreLogger::Inventory().Warning()("The item {0} can't be made of its parts: {1}", model->Id, error.what());
         if (Http::Exceptions::IsRefusal(error)) {
-            unseen_.erase(wish);
+            KestrowLib::Prefs::DeleteKey(key);
             co_return false;
         }
         isInDoubt = true;
@@ -104,13 +112,17 @@ engine::Task<bool> MakeItemUseCase::Execute(ItemViewModelPtr model) {
 }
 
 void MakeItemUseCase::OnOwned(const ItemViewModel& model) {
-    if (!unseen_.erase({KestrowLib::IGameClient::Current().GetPlayerKestrowId(), model.Id})) return;
+    const std::string key = KeyOf(model.Id);
+    if (!KestrowLib::Prefs::HasKey(key) || !waiting_[key].expired()) return;
     const auto item = std::make_shared<Models::Item>();
     item->Id = model.Id;
     const auto made = std::make_shared<Models::Benefit>();
     made->Type = "ITEM";
     made->Item = item;
-    const auto show = [made] {
+    waiting_[key] = made;
+    const auto show = [key, made] {
+        KestrowLib::Prefs::DeleteKey(key);
+        KestrowLib::Prefs::Save(true);
         auto& display = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IShowGiftService>().Service();
         return display.ShowGift(made, std::string(), engine::Delegate<void()>());
     };

@@ -2,8 +2,7 @@
 
 #include <map>
 #include <memory>
-#include <set>
-#include <utility>
+#include <string>
 #include <vector>
 
 #include "client/features/goods/inventory/item_suppliers.h"
@@ -47,7 +46,7 @@ public:
 private:
     ServiceBridge<Store::IBuyItemRequest> buyItem_;
     ServiceBridge<IFindItemsInInventoryByIdRequest> findEntries_;
-    std::set<std::pair<std::int64_t, std::int32_t>> unseen_;  ///< players, and the items that were to be made for them
+    std::map<std::string, std::weak_ptr<const Models::Benefit>> waiting_;  ///< as long as the queue has them
 };
 
 /// An entry for each item of the catalogue. Items whose parts are complete are made on the way.
