@@ -160,6 +160,32 @@ TEST(ShopGameTest, BeginsWithTheCurrencyWhoseCounterIsTapped) {
     EXPECT_TRUE(game.Until(isAtCredits));
 }
 
+/// The page was asked for on a line that was dead already: its answer never comes.
+TEST(ShopGameTest, HasItsPacksOnceTheLineIsThereAgain) {
+    for (const bool isOlder : {false, true}) {
+        SCOPED_TRACE(isOlder ? "the popup of the older lobby" : "the tab");
+        ShopGame game;
+        if (isOlder) game.ChooseOlderLobby();
+        game.Start();
+        const char* const lobby = isOlder ? "OlderLobbyScene" : "LobbyScene";
+        ASSERT_TRUE(game.Until([&] { return game.IsIn(lobby) && game.Shop().IsReady(); }, 20));
+        ASSERT_TRUE(game.Until([] { return !KestrowLib::Traveler::IsTraveling(); }));
+        const auto hasPacks = [&] {
+            return game.app->Scenes().FindFirst<TandrelRudivirod::Presentation::Shop::BaseShopItemView>() != nullptr;
+        };
+        game.server.Network().faults.isStalled = true;
+        game.backend.Faults().Set("*", {.kind = sandbox::CallMishap::Kind::Dropped});
+        game.Run(0.5);
+        KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Coins);
+        EXPECT_FALSE(game.Until(hasPacks, 12));
+        game.server.Network().faults.isStalled = false;
+        game.backend.Faults().Clear();
+        ASSERT_TRUE(game.ComesBack());
+        EXPECT_TRUE(game.Until(hasPacks));
+        EXPECT_TRUE(game.Until([&] { return game.IsShown("Free"); })) << "the present of the hour";
+    }
+}
+
 /// The lobby's tabs are far: it lies over the board, and goes again.
 TEST(ShopGameTest, SellsOneCurrencyAtATimeOverAMatch) {
     ShopGame game;

@@ -129,7 +129,10 @@ void PopupStore::PrepareTab(bool moves) {
     SetLoading(true);
 }
 
-void PopupStore::RequestPage() { GameRequests::RequestCurrencyPacks(Selected()); }
+void PopupStore::RequestPage() {
+    again_.Later();
+    GameRequests::RequestCurrencyPacks(Selected());
+}
 
 void PopupStore::SetLoading(bool isLoading) {
     GetChildSceneObject("Spinner")->SetActive(isLoading);
@@ -141,6 +144,7 @@ void PopupStore::Refresh(const engine::GameServerObject& params) {
     if (IsClosing() || page.CurrencyPacks.empty()) return;
     // The tab may have changed meanwhile, and others ask for pages, too.
     if (page.CurrencyPacks.front().CurrencyType.value_or(Selected()) != Selected()) return;
+    again_.Settle();
     ShowPresent();
     DrawBands(page);
     SetLoading(false);

@@ -4,6 +4,7 @@
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/buying/records/currency_pack.h"
 #include "client/screens/legacy_ui/popups/popup.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "client/servers/net/users/player_follower.h"
 #include "client/shell/neighbours/i_purchases.h"
 
@@ -52,6 +53,7 @@ private:
     void ShowPresent();
     void OnPurchaseReceived(const Services::InApps::StoreControllerOnPurchaseReceivedEvent&);
 
+    AskAgain again_{engine::Delegate<void()>::Of<&PopupStore::RequestPage>(this)};
     std::shared_ptr<const engine::SceneObject> band_;
     std::vector<engine::Ref<engine::SceneObject>> bands_;
 };

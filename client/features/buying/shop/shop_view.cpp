@@ -38,6 +38,8 @@ void BaseShopView::OnActiveChanged(bool active) {
 }
 
 void BaseShopView::RequestPage() {
+    if (!IsActive()) return;
+    again_.Later();
     lobby_->RequestCurrencyPacks(KestrowLib::CurrencyTypeConv::ToInt(currencyToRequest_));
 }
 
@@ -45,6 +47,7 @@ void BaseShopView::InitializeShop(StorePack page) { Register(std::move(page)); }
 
 /// The prices are there once the app store knows the packs. Whether it does or not, the packs are shown.
 engine::Task<> BaseShopView::Register(StorePack page) {
+    again_.Settle();
     const int number = ++pages_;
     co_await store_->RegisterProducts(page.CurrencyPacks, true);
     if (number != pages_) co_return;  // a newer one came meanwhile
@@ -120,7 +123,7 @@ void BaseShopRequests::OnCurrencyPacks(const engine::GameServerObject& params) {
 
 void BaseShopRequests::OnPayment(const engine::GameServerObject&) {
     for (BaseShopView* shop : {softShop_.Get(), hardShop_.Get()})
-        if (shop && shop->IsActive()) shop->RequestPage();
+        if (shop) shop->RequestPage();
 }
 
 }  // namespace TandrelRudivirod::Presentation::Shop

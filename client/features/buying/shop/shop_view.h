@@ -2,6 +2,7 @@
 
 #include "client/features/buying/shop/shop_item_view.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/ui/scroll_area.h"
 
@@ -15,7 +16,7 @@ public:
     KestrowLib::CurrencyType Currency() const { return currencyToRequest_; }
     void InitializeShop(KestrowLib::Model::Store::StorePack page);
     bool HasPacks() const { return !shopPack_.CurrencyPacks.empty(); }
-    /// Has the game server send the page.
+    /// Has the game server send the page, while the player sees the shop.
     void RequestPage();
 
 protected:
@@ -33,6 +34,7 @@ private:
     engine::Ref<Kestrow::SDK::UI::Layouts::GridLayoutGroup> gridContainer_;
     engine::Ref<engine::SceneObject> waiting_;  ///< seen until the first page is there
     KestrowLib::Model::Store::StorePack shopPack_;
+    KestrowLib::AskAgain again_{engine::Delegate<void()>::Of<&BaseShopView::RequestPage>(this)};
     int pages_ = 0;
     bool isFirstTime_ = true;
 };

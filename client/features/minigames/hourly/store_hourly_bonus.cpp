@@ -4,6 +4,7 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/features/minigames/play/placed_bet.h"
 #include "client/features/minigames/records/api.h"
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
@@ -31,6 +32,7 @@ void StoreHourlyBonusWidget::OnAwake() {
     if (uid_.empty()) return Object().SetActive(false);
     button_ = Get<Kestrow::SDK::UI::Button>();
     if (button_) button_->OnClick.AddListener({*this, [this] { Claim(); }});
+    ConnectionEvents::OnLoginComplete.AddListener<&StoreHourlyBonusWidget::LoadIfUnknown>(this);
     if (timer_) timer_->OnEnd = TimerWidget::EndCallback(*this, [this] { CheckExtraBonus(); });
     ShowFree(false);
     SetActive(currency_, false);  // until the backend says which
@@ -45,7 +47,11 @@ void StoreHourlyBonusWidget::OnStart() {
 /// The shop lives as long as the lobby: who comes back to it may have more luck.
 void StoreHourlyBonusWidget::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
-    if (active && std::exchange(isUnknown_, false)) Load();
+    if (active) LoadIfUnknown();
+}
+
+void StoreHourlyBonusWidget::LoadIfUnknown() {
+    if (IsActive() && std::exchange(isUnknown_, false)) Load();
 }
 
 engine::Task<> StoreHourlyBonusWidget::Load() {

@@ -20,6 +20,7 @@ protected:
     void OnActiveChanged(bool active) override;
 
 private:
+    void LoadIfUnknown();
     engine::Task<> Load();
     engine::Task<> CheckExtraBonus();
     engine::Task<> Claim();
