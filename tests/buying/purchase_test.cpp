@@ -286,7 +286,7 @@ public:
         ++additions;
         for (const auto& product : products)
             known.push_back({.Definition = product, .Price = "9", .IsAvailable = true});
-        return engine::Task<bool>::Done(true);
+        return addition ? addition->Task() : engine::Task<bool>::Done(true);
     }
     std::vector<AppStore::Product> Products() const override { return known; }
     bool Buy(const std::string&, const std::string& developerPayload) override {
@@ -303,7 +303,7 @@ public:
         return sale;
     }
 
-    std::optional<engine::CompletionSource<bool>> start;  ///< of a store that takes its time
+    std::optional<engine::CompletionSource<bool>> start, addition;  ///< of a store that takes its time
     std::vector<AppStore::Product> known;
     std::string payload;
     std::vector<std::string> confirmed;
@@ -415,20 +415,24 @@ TEST_F(ScriptedPurchaseTest, RegistersTogetherWhatComesTogether) {
     EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "1.50") << "a promotion";
 }
 
-TEST_F(ScriptedPurchaseTest, SellsWhatWasRegisteredLongBeforeTheStoreStarted) {
-    store->start.emplace();
-    StoreRun run(world, player.id, [this] { Inject(); });
-    const auto registration = run.Shop().RegisterProducts(std::vector{StoreRun::Pack("a", "1")}, true);
-    run.Step(12, 1);
-    EXPECT_TRUE(registration.IsDone() && !registration.Result()) << "the shop shows its packs all the same";
-    EXPECT_EQ(run.Shop().GetOrAddProductData(StoreRun::Pack("a", "1"))->Price, "1");
-    std::vector<std::string> news;
-    run.Shop().OnPriced.AddListener(
-        {run, [&](const ProductData& product) { news.push_back(product.Sku + product.Price); }});
-    store->start->Complete(true);
-    EXPECT_TRUE(run.Until([&] { return store->additions == 1; }));
-    EXPECT_EQ(store->known.back().Definition.Id, "a");
-    EXPECT_TRUE(run.Until([&] { return std::ranges::count(news, "a9") == 1; })) << "the shop shows what is charged";
+TEST_F(ScriptedPurchaseTest, SellsWhatWasRegisteredLongBeforeTheStoreAnswered) {
+    for (const auto late : {&ScriptedAppStore::start, &ScriptedAppStore::addition}) {
+        SCOPED_TRACE(late == &ScriptedAppStore::start ? "it starts late" : "it falls silent");
+        store = std::make_shared<ScriptedAppStore>();
+        auto& answer = (*store.*late).emplace();
+        StoreRun run(world, player.id, [this] { Inject(); });
+        const auto registration = run.Shop().RegisterProducts(std::vector{StoreRun::Pack("a", "1")}, true);
+        run.Step(15, 1);
+        EXPECT_TRUE(registration.IsDone() && !registration.Result()) << "the shop shows its packs all the same";
+        EXPECT_EQ(run.Shop().GetOrAddProductData(StoreRun::Pack("a", "1"))->Price, "1");
+        std::vector<std::string> news;
+        run.Shop().OnPriced.AddListener(
+            {run, [&](const ProductData& product) { news.push_back(product.Sku + product.Price); }});
+        answer.Complete(true);
+        EXPECT_TRUE(run.Until([&] { return store->additions == 1; }));
+        EXPECT_EQ(store->known.back().Definition.Id, "a");
+        EXPECT_TRUE(run.Until([&] { return std::ranges::count(news, "a9") == 1; })) << "the shop shows what is charged";
+    }
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
+#include "engine/tasks/patience.h"
 
 namespace KestrowLib::Services::InApps::MarketPurchasing {
 namespace {
@@ -114,7 +115,7 @@ engine::Task<bool> MarketPurchasingStoreService::RegisterProducts(std::vector<Pr
     co_return success;
 }
 
-/// Nobody waits for ever for a store that hasn't started. It hears of the products when it has.
+/// Nobody waits for ever for a store that hasn't started, or has fallen silent. What it says later still counts.
 engine::Task<> MarketPurchasingStoreService::Flush(std::shared_ptr<RegisterRequest> batch) {
     do {
         const double latest = engine::RealSeconds() + LongestBatch;
@@ -126,14 +127,17 @@ engine::Task<> MarketPurchasingStoreService::Flush(std::shared_ptr<RegisterReque
         if (!IsReady()) std::exchange(batch->OnComplete, engine::CompletionSource<bool>()).Complete(false);
     } while (!IsReady());
     currentBatch_ = nullptr;
-    bool success = false;
     isFetching_ = true;
+    const engine::Task<bool> fetch = Fetch(batch->Products);
+    const engine::Task<bool> end = engine::EndsWithin(LongestBatch, fetch);
+    const bool isFetched = co_await end;
+    isFetching_ = false;
+    bool success = false;
     try {
-        success = co_await Fetch(batch->Products);
+        success = isFetched && fetch.Result();
     } catch (...) {
         KWLog::F(StoreLog, std::current_exception())("The products can't be added to the store");
     }
-    isFetching_ = false;
     batch->OnComplete.Complete(success);
 }
 
