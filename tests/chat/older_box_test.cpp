@@ -143,6 +143,23 @@ TEST_F(OlderBox, HearsEverybodyAndTheHouse) {
     EXPECT_FALSE(box.IsChatUnrolled());
 }
 
+TEST_F(OlderBox, GivesBackWordsThatWereLostWithTheLine) {
+    WidgetChat& box = Find<WidgetChat>();
+    box.RequestToggleFullChat();
+    Run(1);
+    auto& faults = game.server.Network().faults;
+    faults.isStalled = true;
+    auto& field = *box.Object().GetAllInTree<InputField>().front();
+    field.SetText("Who plays?");
+    field.Submit();
+    Run(12);
+    EXPECT_EQ(field.GetText(), "");
+    faults.isStalled = false;
+    ASSERT_TRUE(game.ComesBack());
+    Run(1);
+    EXPECT_EQ(field.GetText(), "Who plays?");
+}
+
 TEST_F(OlderBox, KeepsMoreForComplaintsThanItShows) {
     WidgetChat& box = Find<WidgetChat>();
     const auto edge = [&] { return box.Object().FindChild("Edge/Line"); };

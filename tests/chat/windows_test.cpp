@@ -2,6 +2,7 @@
 
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_private_chats.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/panels/report_popups.h"
@@ -119,6 +120,54 @@ TEST_F(ChatByTouch, SendsStickersWhosePicturesHaveCome) {
     game.Run(2);
     Tap("Stickers/Grid/Sticker");
     EXPECT_THAT(Seen(Lines()), SizeIs(1));
+}
+
+/// A line may have been dead for a while before anybody notices, and the player writes and goes. The history of a talk
+/// tells what was heard all the same, and knows equal words of another day.
+TEST_F(ChatWindows, GiveBackWordsThatWereLostWithTheLine) {
+    const std::int64_t cleo = game.server.People().Add("cleo", "secret").id;
+    const std::int64_t yesterday = game.server.Options().clockStart - 86'400'000;
+    Talks().Between(Me(), cleo).push_back({Me(), yesterday, "Are you there?"});
+    const struct {
+        const char* what;
+        bool isPrivate, isHeard, stays;
+        const char* words;
+    } cases[] = {{"in the room nobody tells", false, true, true, "Good evening! Are you there?"},
+                 {"the player has left the room's chat", false, true, false, "Good evening! Are you there?"},
+                 {"the talk goes on", true, true, true, ""},
+                 {"the talk is opened again", true, false, false, "Good evening! Are you there?"}};
+    auto& faults = game.server.Network().faults;
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        const auto open = [&]() -> ChatWidgetManager& { return each.isPrivate ? OpenTalk(cleo, "Cleo") : OpenRoom(); };
+        const auto close = [&] {
+            IPopups::Current().Close(each.isPrivate ? "PopupPrivateChat" : "PopupRoomChat");
+            Run(1);
+        };
+        const auto mayReach = std::exchange(game.server.Options().mayReach, [&](auto, auto) { return each.isHeard; });
+        faults.delay = [](const auto&, const std::string& command) {
+            return command == "lobby.message" ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+        };
+        ChatWidgetManager& chat = open();
+        Write(chat, "Good evening!");
+        Write(chat, "Are you there?");
+        if (!each.stays) close();
+        faults.isStalled = true;
+        Run(12);
+        faults.isStalled = false;
+        faults.delay = [](const auto&, const std::string& answer) {
+            return std::optional(std::chrono::milliseconds(answer == "lobby.privateChatHistory" ? 2'500 : 0));
+        };
+        ASSERT_TRUE(game.ComesBack());
+        Run(4);
+        const ChatWidgetManager& after = each.stays ? chat : open();
+        Run(3);
+        EXPECT_EQ(after.Object().GetAllInTree<InputField>().front()->GetText(), each.words);
+        after.Object().GetAllInTree<InputField>().front()->SetText("");
+        close();
+        faults = {};
+        game.server.Options().mayReach = mayReach;
+    }
 }
 
 TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {

@@ -2,6 +2,7 @@
 #include "client/features/chat/match/chat_buttons.h"
 #include "client/features/chat/match/instant_chat_popup.h"
 #include "client/features/chat/messages/chat_client.h"
+#include "client/features/chat/messages/lost_words.h"
 #include "client/features/chat/messages/public_talk.h"
 #include "client/features/chat/older_box/instant_chat_messages.h"
 #include "client/features/chat/older_box/instant_chat_panel.h"
@@ -38,6 +39,7 @@ void AddTypes(engine::TypeRegistry& types) {
 void StartServices() {
     ChatClient::Get().Start();
     PublicTalk::Current().Start();
+    LostWords::Current().Start();
     PrivateTalks::Get().Start();
     Doors::Current().SetOpener("chat", engine::Delegate<void()>::Free([] {
                                    IPopups::Current().Open({.popup = "PopupRoomChat", .unique = true});

@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/engine/color_extensions.h"
 #include "client/features/chat/messages/chat_client.h"
+#include "client/features/chat/messages/lost_words.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/server/instant_chat_server_settings.h"
@@ -45,7 +46,9 @@ bool ChatMessageManager::Send(std::int64_t receiver, const std::string& text, co
 }
 
 bool ChatMessageManager::FormatAndSendUserMessage(const std::string& text, std::int64_t receiver) {
-    return Send(receiver, text, MetaOf("User"));
+    const bool isSent = Send(receiver, text, MetaOf("User"));
+    if (isSent) LostWords::Current().Watch(receiver, text);
+    return isSent;
 }
 
 bool ChatMessageManager::FormatAndSendInstantMessage(const std::string& localeKey, bool translatedFromSender,

@@ -8,6 +8,7 @@
 #include "client/base/util/text/uri_utils.h"
 #include "client/features/accounts/guest_restrictions.h"
 #include "client/features/chat/messages/chat_client.h"
+#include "client/features/chat/messages/lost_words.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/settings/chat_settings.h"
@@ -192,7 +193,10 @@ void WidgetChat::OnEnteredChatMessage(ITextField& field) {
     const std::string text(engine::Trim(field.GetText()));
     if (text.empty()) return;
     const auto send = [this, text](bool isAllowed) {
-        if (!isAllowed || !ChatClient::Get().Send(ChatMessageManager::Everybody, text, {})) unsent_ = text;
+        if (isAllowed && ChatClient::Get().Send(ChatMessageManager::Everybody, text, {}))
+            LostWords::Current().Watch(ChatMessageManager::Everybody, text);
+        else
+            unsent_ = text;
     };
     const auto ask = [&] {
         ChatSendValidateEvent event;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "client/features/chat/messages/lost_words.h"
+#include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/older_box/widget_chat.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
@@ -32,6 +34,7 @@ bool WidgetChat::IsUpdatingUI() const { return RealTime() < lastUITransitionTime
 void WidgetChat::OnUpdate() {
     Widget::OnUpdate();
     if (!Object().IsActive()) return;
+    if (isUnrolled_ && unsent_.empty()) unsent_ = LostWords::Current().Take(ChatMessageManager::Everybody);
     if (!unsent_.empty() && textField_->GetText().empty()) textField_->SetText(std::exchange(unsent_, {}));
     Arrange();
     if (IsUpdatingUI()) return;

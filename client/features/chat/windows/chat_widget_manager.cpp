@@ -6,6 +6,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/base/util/text/string_extensions.h"
+#include "client/features/chat/messages/lost_words.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/features/game_client/game_client.h"
@@ -210,6 +211,7 @@ void ChatWidgetManager::OnUpdate() {
     Widget::OnUpdate();
     free_.Update();
     if (!unsent_.empty()) textField_->SetText(std::exchange(unsent_, {}));
+    TakeBackLostWords();
     ShowWhichPanelIsOpen();
     ShowWhatCanBeDone();
     ShowPreview();
@@ -349,6 +351,12 @@ void ChatWidgetManager::OnSubmit(ITextField& field) {
         return;
     }
     if (analytics_) analytics_->IncrementMessageCount();
+}
+
+/// Whoever has written them again has them once.
+void ChatWidgetManager::TakeBackLostWords() {
+    const std::string words = LostWords::Current().Take(Receiver()), draft = Draft();
+    if (!words.empty() && !draft.starts_with(words)) textField_->SetText(words + (draft.empty() ? "" : " ") + draft);
 }
 
 void ChatWidgetManager::OnSticker(const std::string& pack, const std::string& url) {

@@ -115,6 +115,7 @@ private:
     std::vector<engine::SceneObject*> Panels() const;
     void OnKeyboardShow(bool isShown, float height);
     void OnSubmit(ITextField& field);
+    void TakeBackLostWords();
     void OnSticker(const std::string& pack, const std::string& url);
     void OnPhrase(const std::string& key);
     void TogglePanel(const engine::Ref<engine::SceneObject>& panel);
