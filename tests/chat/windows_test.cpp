@@ -296,6 +296,46 @@ TEST_F(ChatWindows, LeadBackToTheBeginningOfATalk) {
         ASSERT_EQ(lines[lines.Count() - All - 1 + i]->Text(), "Line " + std::to_string(i)) << "each one once";
 }
 
+/// The reader has gone back twice, and what was asked for last is still on its way when the talk opens again: from a
+/// friend's card, or from the list of talks, where the device knows the newest lines.
+TEST_F(ChatWindows, EndWithTheNewestLinesThoughOlderOnesWereOnTheirWay) {
+    auto& faults = game.server.Network().faults;
+    for (const bool isFromList : {false, true}) {
+        SCOPED_TRACE(isFromList);
+        const std::int64_t partner = isFromList ? 900'002 : 900'001;
+        auto& said = Talks().Between(Me(), partner);
+        const std::int64_t start = game.server.Options().clockStart - (isFromList ? 100'000 : 200'000);
+        for (int i = 1; i <= 60; ++i) said.push_back({partner, start + i * 1000, "Line " + std::to_string(i)});
+        ChatWidgetManager& talk = OpenTalk(partner, "Ada");
+        ListOf(talk).ScrollToBegin();
+        ASSERT_TRUE(game.Until([&] { return talk.MessageProvider()->Count() == 25; }));
+        Run(1);
+        faults.delay = [](const auto&, const std::string& answer) {
+            return std::optional(std::chrono::milliseconds(answer == "lobby.privateChatHistory" ? 2'500 : 0));
+        };
+        ListOf(talk).ScrollToBegin();
+        Run(0.3);
+        Node::FindPopup<PopupPrivateChat>()->Close();
+        Run(0.7);
+        if (isFromList) {
+            Doors::Current().Open("messages");
+            Run(0.5);
+            const auto& talks = *game.app->Scenes().FindFirst<ChatConversationPooledList>();
+            talks.OnConversationSelected(*dynamic_cast<const ChatConversationListProvider&>(*talks.GetData())[0]);
+        } else {
+            OpenTalk(partner, "Ada");
+        }
+        Run(4);
+        const auto lines = Texts(*game.app->Scenes().FindFirst<PrivateChatWidgetManager>()->MessageProvider());
+        ASSERT_GE(lines.size(), 20u);
+        for (std::size_t i = 1; i <= lines.size(); ++i)
+            EXPECT_EQ(lines[lines.size() - i], "Line " + std::to_string(61 - i));
+        faults = {};
+        Node::FindPopup<PopupPrivateChat>()->Close();
+        Run(1);
+    }
+}
+
 TEST_F(ChatWindows, FindNewLinesAgainThatWereTooMany) {
     test_support::OtherPlayer bruno(game);
     ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");

@@ -99,10 +99,12 @@ void PrivateChatWidgetManager::Keep(const ChatMessageItemPtr& item) {
     if (oldest && oldest != lines_->Peek()) hasOlder_ = true;
 }
 
-/// The first page has all that was said until it was sent. One that brings nothing new answers somebody else, or again.
+/// The first page has all that was said until it was sent. Older lines that were wanted before the talk was opened
+/// again may come ahead of it, or later. One that brings nothing new answers again.
 void PrivateChatWidgetManager::OnHistory(const ChatHistoryPage& page) {
     if (page.Partner != partner_) return;
-    const bool isFirst = std::exchange(isFirstPage_, false);
+    const bool isFirst = std::exchange(isFirstPage_, false) || (!isAsking_ && EndsLater(page.Items));
+    if (!isFirst && !isAsking_) return;
     ChatMessageItems older = isFirst ? page.Items : OlderOnes(page.Items);
     if (older.empty() && !page.Items.empty()) return;
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
@@ -119,6 +121,14 @@ void PrivateChatWidgetManager::OnHistory(const ChatHistoryPage& page) {
     else
         lines_->InsertRange(0, std::move(older));
     lines_->NotifyChanged();
+}
+
+/// Its last line is newer than all that are there.
+bool PrivateChatWidgetManager::EndsLater(const ChatMessageItems& items) const {
+    const auto isOlder = [&](const auto& line) {
+        return line->ChatMessageItemData().TimeStamp < items.back()->ChatMessageItemData().TimeStamp;
+    };
+    return !items.empty() && std::ranges::all_of(lines_->GetListData(), isOlder);
 }
 
 /// Without those that are there.

@@ -27,6 +27,7 @@ protected:
 private:
     void End();
     void OnHistory(const ChatHistoryPage& page);
+    bool EndsLater(const ChatMessageItems& items) const;
     ChatMessageItems OlderOnes(ChatMessageItems items) const;
     /// -1 when the oldest line has come since the talk was opened.
     std::int64_t OldestTime() const;
