@@ -136,6 +136,9 @@ TEST_F(RankingGame, HasAScreenOfItsOwnInTheOlderLobby) {
     };
     const PopupRankingCrownsData& data = RankingManager::Current().Data();
     EXPECT_TRUE(game.Until([&] { return !data.Ranking.empty() && isNamed(data.Ranking[0].Nickname); }, 5));
+    const auto* const prize = game.app->Scenes().FindObject("Prize/LabelPrize");
+    ASSERT_TRUE(prize);
+    EXPECT_EQ(prize->Get<engine::TextRenderer>()->Text(), "5,000");
     IPopups::Current().Close("PopupRanking");
     EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupRanking"); }, 5));
 }
@@ -179,6 +182,17 @@ TEST(TrophiesLeague, HasThePrizesInTheOrderOfThePlaces) {
     std::vector<std::int64_t> values;
     for (const BenefitWrapper& benefit : league.BenefitsByPos) values.push_back(benefit.Value());
     EXPECT_THAT(values, testing::ElementsAre(1, 2, 10));
+}
+
+/// The backend and the game server tell of it in forms of their own.
+TEST(RankingPrize, HasThePictureOfAThingWhoeverTellsOfIt) {
+    const auto fromBackend = BenefitWrapper::CreateOrEmpty(ServerObject::FromJson(
+        R"({"description": "lobby.item", "type": "ITEM", "item": {"storeGraphic": {"path": "dice/gold"}}})"));
+    const auto fromGameServer = Core::Benefit::CreateOrEmpty(
+        ServerObject::FromJson(R"({"de": "lobby.item", "t": 4, "item": {"storeGraphic": "dice/gold"}})"));
+    for (const Core::IGive* const prize :
+         {static_cast<const Core::IGive*>(&fromBackend), static_cast<const Core::IGive*>(&fromGameServer)})
+        EXPECT_EQ(RankingPrize(prize).Picture, "dice/gold");
 }
 
 }  // namespace

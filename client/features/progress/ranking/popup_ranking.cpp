@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/features/progress/ranking/ranking_player_widget.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/render/sprite_renderer.h"
 
@@ -54,9 +56,22 @@ void PopupRanking::Show() {
     const PopupRankingCrownsData& data = RankingManager::Current().Data();
     const std::vector<UserRank>& ranking = isLastWeek_ ? data.RankingLastWeek : data.Ranking;
     empty_->SetActive(ranking.empty());
+    ShowPrize(ranking.empty() ? nullptr : data.Benefit.get());
     for (std::size_t i = 0; i < players_.size(); ++i) {
         players_[i]->Object().SetActive(i < ranking.size());
         if (i < ranking.size()) players_[i]->Init(PlayerOf(ranking[i]), DefaultZ(), true, int(i));
+    }
+}
+
+void PopupRanking::ShowPrize(const Core::IGive* benefit) {
+    const RankingPrize prize(benefit);
+    Extensions::MiscExt::SetActive(GetChildSceneObject("Prize"), prize.Money || prize.Item);
+    if (prize.Money) {
+        ShowSprite(GetChildSprite("SpritePrize"), prize.IsCredits ? "credits" : "coin");
+        SetChildText("LabelPrize", Extensions::MiscExt::ToStringLocale(*prize.Money));
+    } else if (prize.Item) {
+        DownloadImage(prize.Picture, GetChildSceneObject("SpritePrize"));
+        SetChildText("LabelPrize", prize.Item->Title);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/features/progress/ranking/ranking_records.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 
 namespace KestrowLib {
@@ -7,7 +8,8 @@ namespace KestrowLib {
 class RankingPlayerWidget;
 
 /// The ranking by experience in the older screens: the best of this week, or of the last one, as the RankingManager
-/// knows them. The child "Players" has a RankingPlayerWidget for each place.
+/// knows them, and what the first one gets. The child "Players" has a RankingPlayerWidget for each place, "Prize" has
+/// "SpritePrize" and "LabelPrize".
 class PopupRanking : public Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupRanking>& type);
@@ -20,6 +22,7 @@ protected:
 private:
     void Choose(bool isLastWeek);
     void Show();
+    void ShowPrize(const Core::IGive* benefit);
 
     engine::Ref<engine::SceneObject> empty_;
     std::vector<engine::Ref<RankingPlayerWidget>> players_;

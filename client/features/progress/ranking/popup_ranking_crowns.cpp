@@ -165,21 +165,14 @@ void PopupRankingCrowns::ShowOwn(const std::vector<UserRank>& players) {
 }
 
 void PopupRankingCrowns::ShowPrize(const Core::IGive* benefit) {
-    using Core::BenefitDesc;
-    const BenefitDesc what = benefit ? benefit->GiveDesc() : BenefitDesc::Unkown;
-    const bool isMoney = what == BenefitDesc::LobbyCoins || what == BenefitDesc::LobbyCredits;
-    // The backend's may be larger than its type says, and items may come without one.
-    const auto* const told = dynamic_cast<const BenefitWrapper*>(benefit);
-    std::shared_ptr<Item> item;
-    if (what == BenefitDesc::LobbyItem) item = told ? told->Item : benefit->CastedValue<std::shared_ptr<Item>>();
-    prize_->SetActive(isMoney || item);
-    if (isMoney) {
-        const std::int64_t amount = told ? told->Value() : benefit->CastedValue<std::int64_t>();
-        spritePrize_->SetSprite(what == BenefitDesc::LobbyCoins ? coins_ : credits_);
-        labelPrize_->SetText(Extensions::MiscExt::ToStringLocale(amount));
-    } else if (item) {
-        picturePrize_->SetSprite(item->StoreGraphic);
-        labelPrize_->SetText(item->Title);
+    const RankingPrize prize(benefit);
+    prize_->SetActive(prize.Money || prize.Item);
+    if (prize.Money) {
+        spritePrize_->SetSprite(prize.IsCredits ? credits_ : coins_);
+        labelPrize_->SetText(Extensions::MiscExt::ToStringLocale(*prize.Money));
+    } else if (prize.Item) {
+        picturePrize_->SetSprite(prize.Picture);
+        labelPrize_->SetText(prize.Item->Title);
     }
 }
 

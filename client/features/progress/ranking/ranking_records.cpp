@@ -28,4 +28,17 @@ void TrophiesLeaguePagination::UpdateObject(const ServerObject& source) {
     EndOfLeagues = source.GetLong("endOfLeagues", -1);
 }
 
+/// The backend's may be larger than its type says, and items may come without one.
+RankingPrize::RankingPrize(const Core::IGive* benefit) {
+    using Core::BenefitDesc;
+    const BenefitDesc what = benefit ? benefit->GiveDesc() : BenefitDesc::Unkown;
+    const auto* const told = dynamic_cast<const BenefitWrapper*>(benefit);
+    IsCredits = what == BenefitDesc::LobbyCredits;
+    if (IsCredits || what == BenefitDesc::LobbyCoins)
+        Money = told ? told->Value() : benefit->CastedValue<std::int64_t>();
+    if (what == BenefitDesc::LobbyItem)
+        Item = told ? told->Item : benefit->CastedValue<std::shared_ptr<KestrowLib::Item>>();
+    if (Item) Picture = Item->StoreGraphicApiRest ? Item->StoreGraphicApiRest->Path : Item->StoreGraphic;
+}
+
 }  // namespace KestrowLib

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,6 +35,16 @@ struct TrophiesLeaguePagination : ServerObjectWrapper<TrophiesLeaguePagination> 
     std::int64_t EndOfLeagues = -1;  ///< when the week ends, in milliseconds of the server's clock
 
     void UpdateObject(const ServerObject& source);
+};
+
+/// What the first one gets, as screens show it; there may be neither.
+struct RankingPrize {
+    explicit RankingPrize(const Core::IGive* benefit);
+
+    std::optional<std::int64_t> Money;
+    bool IsCredits = false;  ///< the money; else it is coins
+    std::shared_ptr<KestrowLib::Item> Item;
+    std::string Picture;  ///< of the item
 };
 
 /// What the screen of the ranking shows.
