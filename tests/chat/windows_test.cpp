@@ -336,6 +336,17 @@ TEST_F(ChatWindows, EndWithTheNewestLinesThoughOlderOnesWereOnTheirWay) {
     }
 }
 
+TEST_F(ChatWindows, SayThatNothingWasSaidOnceTheyKnow) {
+    game.server.Network().faults.delay = [](const auto&, const std::string&) {
+        return std::optional(std::chrono::milliseconds(2'500));
+    };
+    OpenTalk(900'001, "Ada");
+    const auto* const notice = game.app->Scenes().FindObject("Messages/Nothing", true);
+    EXPECT_FALSE(notice->IsActive());
+    Run(3);
+    EXPECT_TRUE(notice->IsActive());
+}
+
 TEST_F(ChatWindows, FindNewLinesAgainThatWereTooMany) {
     test_support::OtherPlayer bruno(game);
     ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");

@@ -227,7 +227,7 @@ void ChatWidgetManager::ShowWhatCanBeDone() {
     const bool isOff = isChatOff && Receiver() == ChatMessageManager::Everybody;
     Show(disabledConversationContainer_, isChatOff && uiState_ != ChatUIState::Hidden);
     Show(disabledTextBarContainer_, isOff && uiState_ == ChatUIState::Hidden);
-    Show(nothingSaid_, !isChatOff && messageProvider_ && messageProvider_->Count() == 0);
+    Show(nothingSaid_, !isChatOff && !IsWaiting() && messageProvider_ && messageProvider_->Count() == 0);
     textField_->SetDisabled(isOff);
     for (const auto& button : {stickersButton_, instantMessagesButton_}) {
         if (!button) continue;

@@ -71,6 +71,8 @@ protected:
     virtual bool ShouldShowMessage(const ChatMessageItem& item) const = 0;
     /// An accepted one has come.
     virtual void Keep(const ChatMessageItemPtr&) {}
+    /// What was said before is still on its way.
+    virtual bool IsWaiting() const { return false; }
     virtual void OnStateChanged(ChatUIState /*former*/) {}
 
     /// Counts what the player says here from now on.

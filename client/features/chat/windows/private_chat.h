@@ -22,6 +22,7 @@ protected:
     std::span<const ButtonRule> ButtonRules() const override;
     bool ShouldShowMessage(const ChatMessageItem& item) const override;
     void Keep(const ChatMessageItemPtr& item) override;
+    bool IsWaiting() const override { return isFirstPage_; }
     void OnStateChanged(ChatUIState former) override;
 
 private:
