@@ -218,6 +218,20 @@ TEST_F(ListTest, SnapsToItsItemsAndGivesTheInertiaBack) {
     EXPECT_NEAR(list->ScrollPosition(), 250, 0.01f);
 }
 
+TEST_F(ListTest, GoesToTheNeighbourInTheDirectionOfAFlickHoweverAskewThatIs) {
+    list->SnappingConfig = {.Enabled = true, .WatchOffset = 0, .JumpToOffset = 0, .ViewCenterOffset = 0};
+    list->SwipeConfig.Enabled = true;
+    Show(50);
+    const auto placeAfter = [&](engine::Vec2 way) {
+        Drag(way, 2);
+        app.Step(60);
+        return list->ScrollPosition();
+    };
+    EXPECT_NEAR(placeAfter({-40, 18}), 20, 0.01f);
+    EXPECT_NEAR(placeAfter({40, 18}), 50, 0.01f);
+    EXPECT_NEAR(placeAfter({-40, -18}), 20, 0.01f);
+}
+
 TEST_F(ListTest, HandsDragsAcrossItToTheAreaAroundIt) {
     engine::SceneObject& around = engine::SceneObject::Create("around");
     around.MakeTransform<engine::RectTransform>().SetSizeDelta({100, 100});

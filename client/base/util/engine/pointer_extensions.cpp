@@ -25,8 +25,8 @@ float AdjustDelta(const engine::Pointer& pointer, int axis, float baseDpi) {
     return VectorExtensions::ClearAxis(pointer.delta, axis).Length() * DensityRatio(baseDpi);
 }
 
-Direction GetSwipeDirection(const engine::Pointer& pointer) {
-    return VectorExtensions::GetDirection(pointer.position - pointer.pressPosition);
+Direction GetSwipeDirection(const engine::Pointer& pointer, int axis) {
+    return VectorExtensions::GetDirection(VectorExtensions::ClearAxis(pointer.position - pointer.pressPosition, axis));
 }
 
 }  // namespace Kestrow::SDK::Extensions::EventSystemExtensions

@@ -11,7 +11,7 @@ namespace Kestrow::SDK::Extensions::EventSystemExtensions {
 void AdjustDragThreshold(engine::TouchSystem& touches, float baseDpi);
 /// How far the finger has moved since the last event along the axis: 0 is horizontal, 1 vertical.
 float AdjustDelta(const engine::Pointer& pointer, int axis, float baseDpi);
-/// Of the whole way since the press.
-Direction GetSwipeDirection(const engine::Pointer& pointer);
+/// Of the whole way since the press, along the axis.
+Direction GetSwipeDirection(const engine::Pointer& pointer, int axis);
 
 }  // namespace Kestrow::SDK::Extensions::EventSystemExtensions

@@ -212,8 +212,8 @@ void BaseScrollView::DragEnded(const engine::TouchEvent& event) {
     using Extensions::Direction;
     const bool isFlick = engine::Application::Current().Clock().RealTime() - flickTime_ <= FlickSeconds;
     if (SwipeConfig.Enabled && isFlick && flick_ >= float(SwipeConfig.SwipeThresholdByDPI)) {
-        const Direction way = Extensions::EventSystemExtensions::GetSwipeDirection(event.pointer);
-        return Snap(way == Direction::Left || way == (vertical_ ? Direction::Up : Direction::Down) ? 1 : -1);
+        const Direction way = Extensions::EventSystemExtensions::GetSwipeDirection(event.pointer, vertical_ ? 1 : 0);
+        return Snap(way == Direction::Left || way == Direction::Up ? 1 : -1);
     }
     if (SnappingConfig.SnapOnEndDrag) Snap();
 }
