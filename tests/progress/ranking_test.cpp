@@ -103,6 +103,19 @@ TEST_F(RankingGame, OpensForNobodyButWhoHasAskedForIt) {
     EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
 }
 
+/// Three answers of four seconds: the cover is gone before they have come.
+TEST_F(RankingGame, DoesntOpenOverAMatchThatHasBegunMeanwhile) {
+    Enter();
+    for (const char* const call : {"*/leagues", "*/ranking"})
+        game.backend.Faults().Set(call, {.delay = std::chrono::seconds(4)});
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    Wait(10.5);
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }, 20));
+    Wait(5);
+    EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
+}
+
 TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
     game.ChangeServerProperties(R"("new_ranking_active": )", "false", 4);
     Enter();

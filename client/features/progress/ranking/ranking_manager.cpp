@@ -13,6 +13,7 @@
 #include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/net/game_server_object.h"
 
@@ -86,6 +87,7 @@ void RankingManager::RequestRanking() {
 engine::Task<> RankingManager::RequestRankingWithoutCache() {
     if (std::exchange(isLoading_, true)) co_return;
     LoadingCover cover;
+    const engine::Ref place(CurrentScene::Get());
     bool isThere = false;
     try {
         isThere = co_await Load();
@@ -97,6 +99,7 @@ engine::Task<> RankingManager::RequestRankingWithoutCache() {
     }
     isLoading_ = false;
     cover.Hide();
+    if (!place) co_return;  // on a slow line the player may sit at a table by now
     isThere ? OpenPopupRankingCached() : SayTryAgain();
 }
 
