@@ -171,6 +171,27 @@ TEST_F(RankingGame, HasFriendsInTheOrderOfTheirWeek) {
     EXPECT_EQ(ranking[2].Position, 3);
 }
 
+TEST_F(RankingGame, HasAllFriendsOnceTheLineIsThereAgain) {
+    Enter();
+    ASSERT_TRUE(game.Until([] { return FriendListManager::Get().FriendList().size() == 2; }));
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
+    game.server.Network().faults.isStalled = true;
+    ASSERT_TRUE(game.Press("FriendsTab"));
+    Wait(12);
+    game.server.Network().faults.isStalled = false;
+    ASSERT_TRUE(game.ComesBack());
+    EXPECT_TRUE(game.Until([] { return FriendsRanking::Current().Ranking().size() == 3; }));
+
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+    Wait(1);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToLobby());
+    FriendsRanking::Current().Request();
+    EXPECT_THAT(FriendsRanking::Current().Ranking(), IsEmpty()) << "those were somebody else's";
+}
+
 /// Whoever leads is asked for, also when others could be played with now.
 TEST_F(RankingGame, HasTheBestOfManyFriends) {
     game.server.Options().friendsOfAll = 60;

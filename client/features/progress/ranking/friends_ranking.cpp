@@ -45,6 +45,7 @@ FriendsRanking& FriendsRanking::Current() { return engine::Application::Current(
 
 engine::Task<> FriendsRanking::Request() {
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    if (player_ != player) ranking_.clear();  // they are somebody else's friends
     const std::int64_t age = TimeUtils::CurrentTimeMillis() - loadedAt_;
     if (isLoading_ || (player_ == player && age >= 0 && age < FriendsCacheTime)) co_return;
     isLoading_ = true;
@@ -56,25 +57,28 @@ engine::Task<> FriendsRanking::Request() {
 }
 
 /// One after the other: the game server takes one such question at a time. A friend of whom it says nothing is left
-/// out.
+/// out. When the line dies on the way, those who are known count only until somebody asks again.
 engine::Task<> FriendsRanking::Load(std::int64_t player) {
     std::vector<UserRank> ranking;
     if (const UserVariables* const own = IGameClient::Current().PlayerVariables())
         ranking.push_back(RankOf(player, own->NickName(), own->Level(), own->WeekPoints));
     const FriendListManager::Friends friends = WhomToAsk();
+    bool isWhole = true;
     for (const FriendExtract& one : friends) {
         const auto answer = co_await GameRequests::RequestBasicVariables.Ask(one.Id);
-        if (!answer.Success()) break;
+        isWhole = answer.Success();
+        if (!isWhole) break;
         const ServerObject profile(answer.Result->Params());
         const auto points = profile.GetLongArray("p");  // in all, level, part of it, this week
         if (profile.GetLong("id", 0) == one.Id && points.size() > 3)
             ranking.push_back(RankOf(one.Id, DisplayNameOf(one), points[1], points[3]));
     }
+    if (!isWhole && player_ == player && ranking.size() <= ranking_.size()) co_return;
     std::ranges::stable_sort(ranking, std::greater(), &UserRank::WeekTrophies);
     for (std::size_t i = 0; i < ranking.size(); ++i) ranking[i].Position = std::int32_t(i) + 1;
     ranking_ = std::move(ranking);
     player_ = player;
-    loadedAt_ = TimeUtils::CurrentTimeMillis();
+    loadedAt_ = isWhole ? TimeUtils::CurrentTimeMillis() : 0;
 }
 
 }  // namespace KestrowLib

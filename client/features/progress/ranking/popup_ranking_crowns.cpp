@@ -4,6 +4,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/progress/ranking/friends_ranking.h"
 #include "client/features/progress/ranking/ranking_manager.h"
@@ -94,13 +95,14 @@ engine::Task<> PopupRankingCrowns::Initialize(const Kestrow::SDK::Views::ViewPar
     }
     RankingManager::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
     FriendsRanking::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&PopupRankingCrowns::RequestFriends>(this);
     Choose(0);
     return BaseUIView::Initialize(parameters);
 }
 
 void PopupRankingCrowns::Choose(std::size_t tab) {
     tab_ = tab;
-    if (tab == Friends) FriendsRanking::Current().Request();
+    RequestFriends();
     for (std::size_t i = 0; i < tabButtons_.size(); ++i) {
         engine::SceneObject& button = tabButtons_[i]->Object();
         button.Get<engine::SpriteRenderer>()->SetSprite(i == tab ? chosenFace_ : otherFace_);
@@ -108,6 +110,11 @@ void PopupRankingCrowns::Choose(std::size_t tab) {
     }
     Show();
     RaisePodium();
+}
+
+/// Also once the line is there again: not all may have been told of.
+void PopupRankingCrowns::RequestFriends() {
+    if (tab_ == Friends) FriendsRanking::Current().Request();
 }
 
 void PopupRankingCrowns::RaisePodium() {

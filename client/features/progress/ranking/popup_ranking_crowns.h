@@ -59,6 +59,7 @@ protected:
 
 private:
     void Choose(std::size_t tab);
+    void RequestFriends();
     void Show();
     const std::vector<UserRank>& Players() const;
     /// The third step comes up first, and the crown falls last.
