@@ -116,6 +116,19 @@ TEST_F(RankingGame, DoesntOpenOverAMatchThatHasBegunMeanwhile) {
     EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
 }
 
+TEST_F(RankingGame, BringsTheNewListToWhoeverWaitsForIt) {
+    Enter();
+    Own().trophies = 1'000;
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
+    const RankingManager& ranking = RankingManager::Current();
+    PassTime((ranking.SecondsLeft() - 2) * 1000);
+    EXPECT_TRUE(game.Until([&] { return ranking.SecondsLeft() > 60; }, 10));
+    EXPECT_EQ(ranking.Data().RankingLastWeek.front().IdUser, Own().id);
+    Wait(1);
+    EXPECT_TRUE(IPopups::Current().IsOpen("PopupRankingCrowns"));
+}
+
 TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
     game.ChangeServerProperties(R"("new_ranking_active": )", "false", 4);
     Enter();

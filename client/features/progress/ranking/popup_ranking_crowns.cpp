@@ -12,6 +12,7 @@
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/gfx/sprite.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -185,10 +186,19 @@ void PopupRankingCrowns::ShowPrize(const Core::IGive* benefit) {
 
 void PopupRankingCrowns::Frame() {
     const std::int64_t seconds = std::max<std::int64_t>(0, RankingManager::Current().SecondsLeft());
-    if (std::exchange(shownSeconds_, seconds) == seconds) return;
+    const std::int64_t before = std::exchange(shownSeconds_, seconds);
+    if (before == seconds) return;
+    if (before > 0 && seconds == 0) BeginNextWeek();
     labelTitleNextReward_->Object().SetActive(seconds > 0);
     const std::string time = TimeUtils::ParseTime(seconds, TimeUtils::DisplayType::OneDataLocalized);
     if (seconds > 0) labelTitleNextReward_->SetLabelText("PopupRanking.TimeLeft", {time});
+}
+
+/// The clocks of the servers don't agree to the second.
+engine::Task<> PopupRankingCrowns::BeginNextWeek() {
+    constexpr float UntilAllKnow = 3;
+    co_await engine::Delay(UntilAllKnow);
+    RankingManager::Current().RequestRanking();
 }
 
 }  // namespace KestrowLib
