@@ -275,6 +275,19 @@ TEST_F(OlderBox, OpensAtItsPlaceAfterItWasClosedWithTheKeyboard) {
     EXPECT_EQ(toggle(), place);
 }
 
+TEST_F(OlderBox, OpensAndClosesAlsoWhileEverybodyTalks) {
+    WidgetChat& box = Find<WidgetChat>();
+    const auto& window = *box.Object().FindChild("Window");
+    for (const bool opens : {true, false}) {
+        box.RequestToggleFullChat();
+        for (int i = 0; i < 8; ++i) {
+            box.AddNewMessage(LoggedChatMessage::Announcement("Line"));
+            Run(0.25);
+        }
+        EXPECT_EQ(window.IsActive(), opens);
+    }
+}
+
 TEST_F(OlderBox, LeadsToTheRoomsChatAtTheTable) {
     SitDown();
     const auto& dot = *Find<WidgetButtonChat>().Object().FindChild("Dot");

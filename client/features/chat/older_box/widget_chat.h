@@ -30,7 +30,7 @@ public:
         return queuedMessages_;
     }
 
-    /// Once nothing moves and no message waits to be shown.
+    /// Once nothing moves.
     void RequestToggleFullChat() { requestedRoll_ = true; }
     bool IsChatUnrolled() const { return isUnrolled_; }
     bool IsUpdatingUI() const;

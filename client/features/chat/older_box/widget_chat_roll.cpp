@@ -38,10 +38,10 @@ void WidgetChat::OnUpdate() {
     if (!unsent_.empty() && textField_->GetText().empty()) textField_->SetText(std::exchange(unsent_, {}));
     Arrange();
     if (IsUpdatingUI()) return;
-    if (std::exchange(hasNew_, false))
-        ShowNewest();
-    else if (std::exchange(requestedRoll_, false))
+    if (std::exchange(requestedRoll_, false))  // first: in a busy room something new comes all the time
         ToggleFullChat();
+    else if (std::exchange(hasNew_, false))
+        ShowNewest();
     ReleaseMessages();
 }
 
