@@ -429,10 +429,8 @@ void GameServer::OnChangeNickname(const Request& request) {
 /// Who came back into a match at the login stays there.
 void GameServer::OnClientReady(const Request& request) {
     const Account& account = AccountOf(*request.user);
-    if (FindMatch(account))
-        TellProfile(*request.user);
-    else
-        EnterLobby(request.user);
+    FindMatch(account) ? TellProfile(*request.user) : EnterLobby(request.user);
+    FollowLink(account);
     for (const auto& hear : options_.hasCome) hear(account);
 }
 

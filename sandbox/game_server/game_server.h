@@ -156,6 +156,8 @@ private:
     Params NumbersFor(const Account& account) const;
     /// False when the inviter has asked too many.
     bool Invite(const Account& inviter, Account& invited);
+    /// In the lobby, or at a private table where nobody plays yet: the friend who calls may wait at another one.
+    bool HasTimeForFriends(const Account& account);
     /// False while the invited isn't here.
     bool AskToPlay(const Account& inviter, const Account& invited);
     /// Who is lost as a guest is asked once more in the lobby, unless a link leads elsewhere.

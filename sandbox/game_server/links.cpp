@@ -55,6 +55,7 @@ void GameServer::KeepLink(const Account& account, const Account* host) {
 
 /// Who is new learns to play first.
 void GameServer::FollowLink(const Account& account) {
+    if (!HasTimeForFriends(account)) return;
     if (options_.leadsNewGuests && account.gamesPlayed == 0 && !lastGames_.contains(account.id)) return;
     const auto link = linksToFollow_.extract(account.id);
     if (!link || options_.clock() >= link.mapped().until) return;
@@ -68,6 +69,11 @@ void GameServer::FollowLink(const Account& account) {
     Tell(account, "room.match", {{"inviter", host->nickname}});
 }
 
+bool GameServer::HasTimeForFriends(const Account& account) {
+    const MatchRoom* const match = FindMatch(account);
+    return !match || (match->TheTable().isPrivate && match->HasFreeSeat());
+}
+
 void GameServer::AskBack(const Account& guest, const Account* host) {
     if (host && host != &guest)
         linksToFollow_.try_emplace(guest.id, host, options_.clock() + MatchRoom::TimeToComeBack);
@@ -78,7 +84,7 @@ void GameServer::AskEarlyFriends(const Account& host) {
     const auto game = gamesToCome_.extract(host.id);
     if (!game) return;
     for (const std::int64_t early : game.mapped().friends)
-        if (const Account& account = *accounts_.Find(early); FindMatch(account) || !AskToPlay(host, account))
+        if (const Account& account = *accounts_.Find(early); !HasTimeForFriends(account) || !AskToPlay(host, account))
             KeepLink(account, &host);  // is asked once they are back
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/features/game_client/game_client.h"
 #include "client/features/rooms/popup_create_game.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -193,6 +194,33 @@ TEST_F(GamesSharedByALink, AskOnceMoreAfterAMinuteInAnotherProgram) {
         toasts.answer(true);
         ASSERT_TRUE(IsAtTheTable());
         EXPECT_TRUE(MyMatch()->FindPlayer(bruno.Account()));
+    }
+}
+
+/// Two friends may each have made a private table for the other, where nobody else comes. Their stakes come along.
+TEST_F(GamesSharedByALink, AskWhoeverWaitsAtAPrivateTable) {
+    test_support::OtherPlayer bruno(game);
+    Enter();
+    Me().coins = 500;
+    game.Run(1);
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    for (const bool isByLink : {false, true}) {
+        SCOPED_TRACE(isByLink);
+        GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 500, .isPrivate = true});
+        ASSERT_TRUE(game.Until([this] { return MyMatch() && MyMatch()->Bet() == 500; }, 30));
+        ASSERT_TRUE(IsAtTheTable());
+        toasts.question.clear();
+        if (isByLink)
+            FollowLinkOf(bruno);
+        else
+            bruno.Send("room.invite", {{"invitees", std::vector{Me().nickname}}});
+        ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }, 30));
+        toasts.answer(true);
+        ASSERT_TRUE(game.Until([&] { return MyMatch() && MyMatch()->FindPlayer(bruno.Account()); }, 30));
+        ASSERT_TRUE(IsAtTheTable());
+        toasts.question.clear();
+        bruno.Send("room.invite", {{"invitees", std::vector{Me().nickname}}});
+        EXPECT_FALSE(game.Until([&] { return !toasts.question.empty(); }, 1)) << "they sit together";
     }
 }
 

@@ -92,8 +92,9 @@ private:
         const Friend& host = Other(who);
         story_.back() += " of " + host.name;
         LogIn(who, host.code);
-        if (host.code.empty() || !who.player || who.player->IsPlaying()) return;
-        MatchRoom* const table = TableOf(host);
+        MatchRoom *const own = TableOf(who), *const table = TableOf(host);
+        const bool hasTime = !own || (own != table && own->TheTable().isPrivate && HasRoom(own));
+        if (host.code.empty() || !who.player || !hasTime) return;
         if (HasRoom(table) && table->Host())
             EXPECT_EQ(who.inviter, host.name) << "is found by the link";
         else

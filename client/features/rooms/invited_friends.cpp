@@ -7,7 +7,7 @@
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/connection/connection_helpers.h"
-#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/app/share_controller.h"
@@ -23,13 +23,6 @@ constexpr int LinkTimeout = 30;  ///< seconds
 std::optional<HostItem> FindOtherServer(const Friend& one) {
     const auto host = IConnectionStateService::Current().FindHostWithId(one.Server);
     return host && !host->IsCurrentHost() ? host : std::nullopt;
-}
-
-bool IsAtTheTable(const Friend& one) {
-    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
-    return room && room->isGame && std::ranges::any_of(room->users, [&](const auto& user) {
-               return IGameServerClient::Current().GetKestrowId(user.second) == one.KestrowId;
-           });
 }
 
 }  // namespace
@@ -71,7 +64,9 @@ InvitedFriendProvider::Items InvitedFriends::FindPresent() const {
         return {std::make_shared<InvitedFriend>(challenge_.account, challenge_.nickname, challenge_.nickname)};
     InvitedFriendProvider::Items present;
     for (const Friend& each : GameClient::Get()->Player().Friends) {
-        if (!each.Online || IsAtTheTable(each) || (challenge_ && each.KestrowId != challenge_.account)) continue;
+        if (!each.Online || RoomInfo::IsAtTheTable(each.KestrowId) ||
+            (challenge_ && each.KestrowId != challenge_.account))
+            continue;
         present.push_back(std::make_shared<InvitedFriend>(each.KestrowId, each.Nickname, each.GetDisplayName()));
         present.back()->otherServer = FindOtherServer(each);
     }

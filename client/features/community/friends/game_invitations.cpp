@@ -11,6 +11,7 @@
 #include "client/features/game_client/game_modes.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -25,6 +26,12 @@ bool IsPlayerFree() {
     using TandrelRudivirod::Presentation::EndGamePopup;
     return ICurrentScene::Current().IsLobby() ||
            IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>()->IsViewOpen<EndGamePopup>();
+}
+
+/// Whoever waits at a private table may wait for the very friend who asks, and who waits at another one.
+bool HasTimeFor(const RoomInvitation& invitation) {
+    const bool isWaiting = RoomInfo::IsWaiting() && RoomInfo::Current().Private;
+    return IsPlayerFree() || (isWaiting && !RoomInfo::IsAtTheTable(invitation.InviterId()));
 }
 
 void TellThatItIsGone() {
@@ -100,10 +107,10 @@ void GameInvitations::OnInvited(const engine::GameServerObject& params) {
 /// logs in, and when the inviter asks for something else: nobody fills the corner.
 void GameInvitations::Ask(const RoomInvitation& invitation) {
     if (!invitation.IsWelcome()) return;
-    if (!IsPlayerFree()) return invitation.Decline();
+    if (!HasTimeFor(invitation)) return invitation.Decline();
     if (!invitation.AsksAnew()) return;
     const auto answer = [invitation](bool accepts) {
-        const bool isFree = IsPlayerFree();
+        const bool isFree = HasTimeFor(invitation);
         if (accepts && isFree) return invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone));
         invitation.Decline();
         if (accepts) TellThatItIsGone();

@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_friends.h"
@@ -59,7 +60,9 @@ void RoomInvitation::Answer(bool accepts) const {
 }
 
 void RoomInvitation::Accept(engine::Delegate<void()> onGone) const {
-    if (!TandrelRudivirod::Presentation::Helpers::CurrencyHelper::CheckForCoins(Stake(), true)) return Decline();
+    // Whoever only waits at a table takes the stake along.
+    const std::int64_t missing = Stake() - (RoomInfo::IsWaiting() ? RoomInfo::Current().BetCoins : 0);
+    if (!TandrelRudivirod::Presentation::Helpers::CurrencyHelper::CheckForCoins(missing, true)) return Decline();
     const auto answer = [invitation = *this, onGone](bool isThere) { isThere ? invitation.Answer(true) : onGone(); };
     CheckOrChangeServer(Host(), engine::Delegate<void(bool)>::Free(answer));
 }

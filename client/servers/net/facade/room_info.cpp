@@ -1,5 +1,7 @@
 #include "client/servers/net/facade/room_info.h"
 
+#include <algorithm>
+
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/servers/net/facade/i_game_server_client.h"
@@ -10,6 +12,15 @@ namespace KestrowLib {
 RoomInfo RoomInfo::Current() {
     const auto server = IOC::ActiveContainer::Resolve<IGameServerClient>();
     return CreateOrEmpty(server ? ServerObject(server->GetRoomVariables("r")) : ServerObject());
+}
+
+bool RoomInfo::IsWaiting() { return IGameServerClient::Current().GetRoomVariableString("$GS") == "NEW"; }
+
+bool RoomInfo::IsAtTheTable(std::int64_t account) {
+    auto& server = IGameServerClient::Current();
+    const auto room = server.GetLastJoinedRoom();
+    const auto isMeant = [&](const auto& user) { return server.GetKestrowId(user.second) == account; };
+    return room && room->isGame && std::ranges::any_of(room->users, isMeant);
 }
 
 bool RoomInfo::HidesButtons() const {

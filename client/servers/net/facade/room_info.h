@@ -14,6 +14,10 @@ namespace KestrowLib {
 struct RoomInfo : ServerObjectWrapper<RoomInfo> {
     /// Without a room all is as in a table that says nothing.
     static RoomInfo Current();
+    /// The player sits at a table whose match hasn't begun, and gets the stake back when they leave.
+    static bool IsWaiting();
+    /// Somebody is at the same table.
+    static bool IsAtTheTable(std::int64_t account);
 
     std::string Name;
     std::string Type;  ///< the name of its game mode; that of the game when the room doesn't say
