@@ -394,6 +394,25 @@ TEST_F(FriendsInTheGame, CanBeCalledToATableThatHasTakenAllCoins) {
     EXPECT_TRUE(game.Until([&] { return game.server.FindMatch(me)->FindPlayer(invited).has_value(); }, 30));
 }
 
+/// Older tables open the list of friends for it. The player has paid already.
+TEST_F(FriendsInTheGame, AreCalledFromTheirListToAnOlderTableThatHasTakenAllCoins) {
+    game.ChooseOlderTable();
+    Enter();
+    sandbox::Account& me = *game.server.People().Find(Me());
+    me.coins = 300;
+    game.Run(1);
+    GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = me.coins, .isPrivate = true});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene") && !Traveler::IsTraveling(); }, 30));
+    ASSERT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->Coins == 0; }));
+    IPopups::Current().Open({.popup = "WidgetFriendList"});
+    ASSERT_TRUE(game.Until([this] { return !Rows().empty(); }));
+    game.Run(1);
+    EXPECT_FALSE(Rows()[0]->Object().FindDescendant("Price")->IsActiveInHierarchy());
+    const std::int64_t invited = Rows()[0]->FriendId();
+    Rows()[0]->Object().FindDescendant("Play")->Get<Kestrow::SDK::UI::Button>()->Click();
+    EXPECT_TRUE(game.Until([&] { return game.server.FindMatch(me)->FindPlayer(invited).has_value(); }, 30));
+}
+
 /// There each friend's table is made as the player wants it.
 TEST_F(FriendsInTheGame, HaveNoPriceInTheOlderLobby) {
     game.ChooseOlderLobby();

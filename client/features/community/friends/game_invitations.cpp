@@ -58,7 +58,7 @@ bool GameInvitations::CanInvite() { return dynamic_cast<SpriteScene*>(CurrentSce
 bool GameInvitations::AreOfferedInLists() { return !HasNamedTables(IGameClient::Current().IdVideoGame()); }
 
 void GameInvitations::ShowPrice(engine::TextRenderer& label) {
-    label.Object().SetActive(!dynamic_cast<LobbyScene*>(CurrentScene::Get()));
+    label.Object().SetActive(!dynamic_cast<LobbyScene*>(CurrentScene::Get()) && !RoomInfo::IsWaiting());
     label.SetText(Extensions::MiscExt::ToStringLocale(ILobbyClient::Current().MinCoinsGame()));
 }
 
@@ -68,7 +68,9 @@ void GameInvitations::Invite(std::int64_t account, const std::string& nickname, 
     GameClient* const client = GameClient::Get();
     if (!client) return;
     const auto mode = client->Modes().LastGameMode();
-    if (client->Rooms().RequestInvite({nickname}, mode ? mode->Name : "")) WaitForAnswer(account);
+    const bool isSent = RoomInfo::IsWaiting() ? client->Rooms().RequestInviteToTable({nickname})
+                                              : client->Rooms().RequestInvite({nickname}, mode ? mode->Name : "");
+    if (isSent) WaitForAnswer(account);
 }
 
 engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {

@@ -27,7 +27,7 @@ public:
     static bool CanInvite();
     /// Beside each friend. Not in games whose players meet at named tables.
     static bool AreOfferedInLists();
-    /// The stake of the table that is made, unless an older lobby lets the player choose it.
+    /// The stake of the table that is made, unless an older lobby lets the player choose it, or they sit at one.
     static void ShowPrice(engine::TextRenderer& label);
     /// Somebody whom the player has invited, and who may still agree.
     bool IsAsked(std::int64_t account) const { return asked_.contains(account); }
