@@ -232,6 +232,22 @@ TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
     EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
 }
 
+/// Nobody begins a private game before all seats are taken.
+TEST_F(Rooms, HaveSeatsForThreeFriends) {
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Run(2);
+    CheckBox* const three = popup.GetChildCheckBox("CheckBoxPlayers3");
+    ASSERT_TRUE(three && three->Object().IsActiveInHierarchy());
+    Tick(three);
+    Tick(popup.GetChildCheckBox("CheckBoxPlayers2"));
+    EXPECT_FALSE(OptionBox(popup, "ImagePrivateGame")->IsChecked()) << "two needn't pay for it";
+    Tick(three);
+    Touch(popup.GetChildButton("ButtonCreate"));
+    ASSERT_TRUE(ComesToTheTable());
+    const sandbox::Table& table = game.server.FindMatch(Me())->TheTable();
+    EXPECT_TRUE(table.isPrivate && table.seats == 3);
+}
+
 /// The one that isn't known keeps nobody from a game without it, and nothing is paid for a game that can't be made.
 TEST_F(Rooms, AreMadeWithTheOptionsThatTheStoreHasToldOf) {
     Me().coins = 50'000;

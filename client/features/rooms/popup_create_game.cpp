@@ -224,7 +224,12 @@ void PopupCreateGame::SelectPlayers(int chosen) {
 void PopupCreateGame::ResolveConflicts() {
     const int players = GetNumPlayers();
     if (players == TwoPairs && mode_->ForcePairs) Choose(PairsGame, true);
-    if (players == 3 && mode_->ThreePlayersOnlyInPrivate) Choose(PrivateGame, true);
+    if (players == 3 && mode_->ThreePlayersOnlyInPrivate) {
+        isPrivateForThree_ = isPrivateForThree_ || !IsChosen(PrivateGame);
+        Choose(PrivateGame, true);
+    } else if (std::exchange(isPrivateForThree_, false)) {
+        Choose(PrivateGame, false);
+    }
     ShowTotal();
 }
 

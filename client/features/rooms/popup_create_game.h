@@ -111,7 +111,8 @@ private:
     GameModes::Mode mode_;
     engine::Ref<StakeSlider> slider_;
     engine::Ref<InvitedFriends> friends_;
-    bool hasOwnChoices_ = false;  ///< of the last time, or made now: nothing is chosen for the player any more
+    bool hasOwnChoices_ = false;      ///< of the last time, or made now: nothing is chosen for the player any more
+    bool isPrivateForThree_ = false;  ///< not by the player's choice, who needn't pay for it with two or four
     bool isCreating_ = false;
     bool isRefused_ = false;  ///< by the store, since it was asked last
 };
