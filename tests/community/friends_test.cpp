@@ -617,6 +617,20 @@ TEST_F(FriendsInTheGame, DontInviteWhoeverPlaysNext) {
     EXPECT_FALSE(GameInvitations::Get().IsAsked(other->Account()));
 }
 
+TEST_F(FriendsInTheGame, InviteWhoeverReadsTheResultsOfAnOlderTable) {
+    game.ChooseOlderTable();
+    Enter();
+    AskingToasts toasts;
+    IToasts::SetCurrent(&toasts);
+    game.SitDown();
+    const auto match = [this] { return game.server.FindMatch(*game.server.People().Find(Me())); };
+    ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && !Traveler::IsTraveling(); }, 30));
+    match()->LetBotLeave();
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupBasicEndGame"); }, 30));
+    other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
+    EXPECT_THAT(toasts.question, testing::HasSubstr("bruna"));
+}
+
 /// The question comes along from the lobby.
 TEST_F(FriendsInTheGame, DontTakeThePlayerOutOfAMatch) {
     Enter();

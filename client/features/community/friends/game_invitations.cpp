@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/community/friends/match_log.h"
 #include "client/features/game_client/game_client.h"
@@ -21,10 +22,11 @@
 namespace KestrowLib {
 namespace {
 
-/// In the lobby, or at the results of a match that is over.
+/// In the lobby, or at the results of a match that is over. Older tables have others.
 bool IsPlayerFree() {
     using TandrelRudivirod::Presentation::EndGamePopup;
-    return ICurrentScene::Current().IsLobby() ||
+    const IPopups& popups = IPopups::Current();
+    return ICurrentScene::Current().IsLobby() || popups.IsOpen("PopupBasicEndGame") || popups.IsOpen("PopupEndGame") ||
            IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>()->IsViewOpen<EndGamePopup>();
 }
 
