@@ -232,6 +232,23 @@ TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
     EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
 }
 
+/// The store says it once the player has chosen.
+TEST_F(Rooms, AreNotMadePublicWhenNobodySellsPrivateOnes) {
+    bool isAnswering = false;
+    const auto answer = [&](auto&, const GameServerObject& question) {
+        const GameServerObject nothing{{"et", question.GetString("et")}, {"items", engine::GameServerArray()}};
+        return isAnswering ? std::optional(nothing) : std::nullopt;
+    };
+    game.server.Add("store.itemsByEquipmentType", answer);
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Tick(OptionBox(popup, "ImagePrivateGame"));
+    Touch(popup.GetChildButton("ButtonCreate"));
+    Run(1);
+    isAnswering = true;
+    Run(20);
+    EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
+}
+
 /// Nobody begins a private game before all seats are taken.
 TEST_F(Rooms, HaveSeatsForThreeFriends) {
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");

@@ -382,6 +382,7 @@ engine::Task<std::optional<bool>> PopupCreateGame::LookUp(std::size_t option) {
 engine::Task<> PopupCreateGame::CreateGame() {
     if (std::exchange(isCreating_, true)) co_return;
     LoadingCover cover;
+    const bool isPrivate = IsChosen(PrivateGame);
     const std::function<bool()> isKnown = [this] {
         for (std::size_t i = 0; i < options_.size(); ++i)
             if (IsChosen(i) && !options_[i].isKnown) return false;
@@ -395,7 +396,8 @@ engine::Task<> PopupCreateGame::CreateGame() {
     co_await ClearDoubts();
     const bool isPaidFor = IsPaidFor();
     std::optional<bool> isBought = false;
-    if (isPaidFor && isKnown()) isBought = co_await BuyOptions();
+    const bool isAsWished = isPrivate == IsChosen(PrivateGame);  // the store may sell none, and strangers would come
+    if (isPaidFor && isKnown() && isAsWished) isBought = co_await BuyOptions();
     cover.Hide();
     if (isBought == true) {
         const NewRoom room = DescribeRoom();
