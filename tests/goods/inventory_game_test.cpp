@@ -204,6 +204,24 @@ TEST(InventoryGameTest, ShowsTheAvatarInUseAsThePlayersPicture) {
     EXPECT_TRUE(game.Until([&] { return countPictures() > before; }));
 }
 
+TEST(InventoryGameTest, BeginsWithTheAvatarsForThoseWhoWantAnotherOne) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait();
+    for (const char* inventory : {"hasn't been seen yet", "shows the pawns"}) {
+        ASSERT_TRUE(game.Tap("OwnCard"));
+        ASSERT_TRUE(game.Until([&] { return game.Tap("ChangeAvatar"); })) << inventory;
+        EXPECT_TRUE(game.Until([&] { return testing::Value(game.Items(), Contains("Frog Use")); })) << inventory;
+        ASSERT_TRUE(game.Until([&] { return game.Tap("Pawns"); }));
+        ASSERT_TRUE(game.Tap("Home"));
+        game.Wait();
+    }
+    ASSERT_TRUE(game.Tap("Inventory"));
+    game.Wait();
+    EXPECT_THAT(game.Items(), testing::Not(Contains("Frog Use"))) << "nobody asked for them this time";
+}
+
 TEST(InventoryGameTest, ShowsNothingOfTheAccountBefore) {
     InventoryGame game;
     game.Start();

@@ -11,6 +11,7 @@
 #include "client/features/accounts/guest_restrictions.h"
 #include "client/features/accounts/popup_change_nick.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/goods/views/inventory_tabs.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -79,12 +80,14 @@ void OwnProfileActions::OnInventory(const engine::GameServerObject& params) {
 
 /// The faces lie among the player's things: in a tab, or for older lobbies on a page of the web.
 void OwnProfileActions::ChangeAvatar() {
+    namespace Things = TandrelRudivirod::Presentation::Inventory;
     using namespace TandrelRudivirod::Presentation;
     OnDone.InvokeSafe();
     if (dynamic_cast<SpriteScene*>(CurrentScene::Get())) {
         IPopups::Current().Open({.popup = "PopupStoreWebview", .data = {{"openInventory", true}}, .unique = true});
         return;
     }
+    Things::TabsSelection::BeginWith(Things::CollectionType::Avatars);
     OpenTabSignal signal;
     signal.TabType = LobbyTab::Inventory;
     IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);

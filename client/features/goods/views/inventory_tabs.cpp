@@ -1,14 +1,23 @@
 #include "client/features/goods/views/inventory_tabs.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "engine/anim/tween.h"
+#include "engine/app/application.h"
 #include "engine/scene/scene_object.h"
 
 namespace TandrelRudivirod::Presentation::Inventory {
+namespace {
+
+struct FirstCollection {
+    std::optional<CollectionType> type;
+};
+
+}  // namespace
 
 void TabView::Describe(engine::ClassBuilder<TabView>& type) {
     type.Base<Actor>()
@@ -69,6 +78,16 @@ void TabsSelection::OnAwake() {
     Actor::OnAwake();
     for (std::size_t i = 0; i < tabs_.size(); ++i)
         tabs_[i]->OnTabSelected.AddListener({*this, [this, i] { UpdateSelectedTab(i); }});
+}
+
+void TabsSelection::BeginWith(CollectionType collection) {
+    engine::Application::Current().Get<FirstCollection>().type = collection;
+}
+
+void TabsSelection::LateFrame() {
+    const auto wanted = std::exchange(engine::Application::Current().Get<FirstCollection>().type, std::nullopt);
+    for (std::size_t i = 0; wanted && i < tabs_.size(); ++i)
+        if (tabs_[i]->Type() == *wanted && tabs_[i]->Object().IsActive()) UpdateSelectedTab(i);
 }
 
 void TabsSelection::UpdateSelectedTab(std::size_t selectedTab) {

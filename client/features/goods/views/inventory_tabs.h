@@ -51,11 +51,15 @@ class TabsSelection : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<TabsSelection>& type);
 
+    /// The player finds these when they see the inventory next.
+    static void BeginWith(CollectionType collection);
+
     void UpdateSelectedTab(std::size_t selectedTab);
     std::size_t SelectedTab() const { return selectedTab_; }
 
 protected:
     void OnAwake() override;
+    void LateFrame() override;
 
 private:
     std::vector<engine::Ref<TabView>> tabs_;
