@@ -258,7 +258,7 @@ void WebView::SetShown(bool shown) {
     if (page_) page_->SetSeen(shown && IsRunning());
     if (!shown && std::exchange(hasKeyboard_, false)) Application::Current().Get<ScreenKeyboard>().Close();
     finger_ = -1;
-    if (shown) Place();
+    LateFrame();  // it may be drawn before its next one
 }
 
 Rect WebView::Wanted() const {

@@ -310,6 +310,23 @@ TEST_F(WebPopups, DontFlashBeforeTheirPageIsThere) {
     EXPECT_TRUE(isBright()) << "pages without a ground of their own are white";
 }
 
+TEST_F(WebPopups, HideNothingBehindATransparentPageFromTheirFirstFrameOn) {
+    PopupWebview::Options options;
+    options.transparent = true;
+    Node::OpenPopup<PopupWebview>(
+        {screen.app.Scenes().Active(), [&options](PopupWebview& popup) { popup.Init(Url, options); }});
+    int seen = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        screen.Step(1);
+        for (const auto* const page : screen.app.Scenes().FindAll<engine::WebView>()) {
+            if (!page->IsShown()) continue;
+            ++seen;
+            EXPECT_EQ(page->Object().FindChild("Area")->Get<engine::ShapeRenderer>()->Color().a, 0) << frame;
+        }
+    }
+    EXPECT_GT(seen, 0);
+}
+
 /// A page may have come and still wait for its own parts, as those of campaigns do.
 TEST_F(WebPopups, ShowThatSomethingComesWhileThereIsNothingToSee) {
     PopupWebview::Options options;
