@@ -54,8 +54,14 @@ TEST_F(Recovery, FollowsTheRoomOfTheNextLogin) {
     ASSERT_TRUE(Arrives("GameScene"));
     ASSERT_TRUE(WaitsForAServer());
     EXPECT_FALSE(game.Until([&] { return !game.IsIn("RecoveredConnectionScene"); }, 1)) << "nobody knows where to";
+    const auto saysSo = [&] {
+        const auto* const words = game.app->Scenes().FindObject("Recovery/Waiting");
+        return words && words->IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(saysSo());
     game.server.Network().faults.refusesConnections = false;
     ASSERT_TRUE(game.ComesBack());
+    EXPECT_FALSE(game.Until([&] { return Traveler::IsTraveling() && saysSo(); }, 2)) << "the way has words of its own";
     EXPECT_TRUE(Arrives("GameScene", 90));
 }
 

@@ -66,8 +66,15 @@ engine::Task<> RecoverFromPauseHelper::LeaveMatch() {
     if (!hasLeft) OnLobbyJoin();
 }
 
-void RecoverFromPauseHelper::OnRoomJoin() { Traveler::Instance()->GoToGame(gameSceneGroupAsset_); }
-void RecoverFromPauseHelper::OnLobbyJoin() { GoToLobby(); }
+void RecoverFromPauseHelper::OnRoomJoin() {
+    if (waiting_) waiting_->SetActive(false);
+    Traveler::Instance()->GoToGame(gameSceneGroupAsset_);
+}
+
+void RecoverFromPauseHelper::OnLobbyJoin() {
+    if (waiting_) waiting_->SetActive(false);
+    GoToLobby();
+}
 
 void RecoverLobbyHelper::Describe(engine::ClassBuilder<RecoverLobbyHelper>& type) { type.Base<BaseRecoverScene>(); }
 
