@@ -344,7 +344,13 @@ TEST_F(LobbyTest, OpensRoomsToThoseWhoCanPay) {
         return panel->FindChild("Play")->Get<Kestrow::SDK::UI::Button>()->IsInteractable();
     };
     auto& player = *KestrowLib::IGameClient::Current().PlayerVariables();
+    const auto look = [this](int room) {
+        const SceneObject* panel = game.app->Scenes().FindObject("Room " + std::to_string(room));
+        return panel->FindChild("Play")->Get<engine::SpriteRenderer>()->Sprite();
+    };
     EXPECT_TRUE(canPlay(0));
+    EXPECT_EQ(look(1), look(0)) << "it is only further away";
+    EXPECT_NE(look(2), look(0));
     EXPECT_FALSE(canPlay(2)) << "locked";
     EXPECT_FALSE(canPlay(3)) << "50,000 coins";
     player.IncrementCurrency(KestrowLib::CurrencyType::Coins, 50'000);
@@ -355,6 +361,25 @@ TEST_F(LobbyTest, OpensRoomsToThoseWhoCanPay) {
     const SceneObject* room = game.app->Scenes().FindObject("Room 0");
     EXPECT_EQ(room->FindChild("Prize/Amount")->Get<engine::TextRenderer>()->Text(), "200");
     EXPECT_EQ(game.app->Scenes().FindObject("Coins")->FindChild("Amount")->Get<engine::TextRenderer>()->Text(), "50");
+}
+
+/// Its button looks as if it could be pressed: whoever does so sees the room first.
+TEST_F(LobbyTest, BringsTheNeighbourWhosePlayButtonIsTouched) {
+    Enter();
+    ASSERT_TRUE(Choose("TWO"));
+    Wait(1);
+    AnswerPlays(sandbox::Mishap::Refused);
+    const auto& button = static_cast<engine::RectTransform&>(game.app->Scenes().FindObject("Room 1/Play")->Transform());
+    const engine::Vec2 corner{button.LocalRect().x + 5, 0};
+    const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(button.TransformPoint(corner));
+    ASSERT_LT(place.x, float(game.app->Get<engine::Screen>().Width()));
+    auto& input = game.app->Get<engine::Input>();
+    input.Press(0, place);
+    Wait(0.1);
+    input.Release(0, place);
+    Wait(1);
+    EXPECT_EQ(CountPlays(), 0);
+    EXPECT_EQ(Find<RoomSelectionScroll>()->Panel(), 1);
 }
 
 TEST_F(LobbyTest, TellsWhatLevelOpensATable) {

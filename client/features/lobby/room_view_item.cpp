@@ -137,7 +137,7 @@ void RoomViewItem::ShowAccess(float seconds) {
     for (const auto& button : buttons_)
         if (button) button->ToggleInteractable(isInMiddle_ && hasCoins);
     if (playButton_) {
-        playButton_->ToggleInteractable(isInMiddle_ && hasCoins && !data_.Locked && !processingPlay_);
+        playButton_->ToggleInteractable(hasCoins && !data_.Locked && !processingPlay_);
         playButton_->Object().SetActive(!isShort || !coinsButton_);
     }
     if (coinsButton_) coinsButton_->Object().SetActive(isShort);
