@@ -57,7 +57,7 @@ TEST_F(MatchHintTest, ATapOnWhatTheDiceLeadToKeepsThem) {
     match.client.server.Options().tables["TWO"].rerollPrices = {10};
     Deal(GameMode::Ludo, "TWO", {}, {3, 2});
     Roll();
-    ASSERT_TRUE(Says("A pawn leaves home with a\u00A06"));
+    ASSERT_TRUE(Says("A pawn leaves its nest with a\u00A06"));
     match.client.Run(0.5);
     ASSERT_TRUE(Plate().IsInteractable());
     Plate().Tap();
@@ -82,7 +82,7 @@ TEST_F(MatchHintTest, SaysWhyDoublesMoveNothing) {
     match.client.server.Options().tables["TWO"].rerollPrices = {};
     Deal(GameMode::Rudivirod, "TWO", {}, {2, 2, 3, 1});
     Roll();
-    const std::string reason = "A pawn leaves home with a\u00A05";
+    const std::string reason = "A pawn leaves its nest with a\u00A05";
     ASSERT_TRUE(Says(reason));
     match.client.Run(0.8);
     EXPECT_EQ(Words(), reason) << "there is time to read it";

@@ -96,7 +96,7 @@ TEST(MatchHint, CanBeReadWhenNoPawnMoves) {
     match.SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
     const auto isSaid = [&] {
         const auto* text = match.Find("Front/Safe/Hint/Plate/Text");
-        return text && text->Get<engine::TextRenderer>()->Text() == "A pawn leaves home with a\u00A06";
+        return text && text->Get<engine::TextRenderer>()->Text() == "A pawn leaves its nest with a\u00A06";
     };
     ASSERT_TRUE(match.client.Until(
         [&] {
