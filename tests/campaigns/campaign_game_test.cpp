@@ -165,6 +165,9 @@ TEST_F(CampaignGame, ComesByTheBackendsButtonInTheLobby) {
     Wait(3);
     backend.Options().campaigns = "campaigns.json";
     ASSERT_TRUE(Tap("Place1/RemoteButton"));
+    ASSERT_TRUE(Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupCampaignWebview"); }));
+    Wait(0.1);
+    EXPECT_FALSE(KestrowLib::ILoadingPopup::Current().IsLoadingShown()) << "the page has a sign of its own";
     EXPECT_TRUE(HasPage());
 }
 

@@ -4,19 +4,11 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
-#include "client/base/core/neighbours/i_loading_popup.h"
 
 namespace TandrelRudivirod::Presentation {
 
 using KestrowLib::ICampaigns;
-using KestrowLib::ILoadingPopup;
 using KestrowLib::Extensions::MiscExt::SetActive;
-
-namespace {
-
-constexpr char LoadingTag[] = "RemoteButton";
-
-}  // namespace
 
 void RemoteButton::Describe(ClassBuilder<RemoteButton>& type) {
     type.Base<Actor>()
@@ -46,12 +38,9 @@ void RemoteButton::Initialize(const KestrowLib::Settings::ButtonComponent& compo
     Object().SetActive(component.Visible);
 }
 
-/// Whoever leaves the screen meanwhile must not stay behind the loading popup.
+/// They cover the screen while the player waits for an answer.
 void RemoteButton::LaunchDecisionPoint() {
-    ILoadingPopup::Current().ShowLoadingPopup(LoadingTag);
-    ICampaigns::Current().KnockDecisionPoint(
-        buttonConfig_.CampaignDecisionPoint, {},
-        engine::Delegate<void(bool)>::Free([](bool) { ILoadingPopup::Current().HideLoadingPopup(LoadingTag); }));
+    ICampaigns::Current().KnockDecisionPoint(buttonConfig_.CampaignDecisionPoint);
 }
 
 void RemoteButton::LaunchCommand() {
