@@ -2,13 +2,16 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_private_chats.h"
 #include "client/features/game_client/game_client.h"
 #include "client/match/frame/results/end_game_popup.h"
+#include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
+#include "engine/input/screen_keyboard.h"
 #include "tests/support/started_game.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -211,6 +214,24 @@ TEST_F(Results, ComeAtOnceWhenTheOpponentLeaves) {
     EXPECT_EQ(balance(), "10,100") << "it doesn't give away where a wheel will stop";
     wheel.reset();
     EXPECT_TRUE(game.Until([&] { return balance() == "10,300"; }, 5));
+}
+
+TEST_F(Results, ArentCoveredByTheKeyboardOfWhoeverWrites) {
+    SitDown("TWO");
+    sandbox::MatchRoom& match = StartedMatch();
+    KestrowLib::IPrivateChats::Current().StartPrivateChat(900'001, "Ada");
+    const auto& keyboard = game.app->Get<engine::ScreenKeyboard>();
+    const auto writes = [&] {
+        auto* const field = game.app->Scenes().FindObject("PopupPrivateChat/Chat/Bar/TextField");
+        if (field && !keyboard.IsOpen()) field->Get<KestrowLib::InputField>()->ShowKeyboard();
+        return keyboard.IsOpen();
+    };
+    ASSERT_TRUE(game.Until(writes));
+    game.Run(1);
+    match.LetBotLeave();
+    ASSERT_TRUE(game.Until([&] { return Shown() == 1; }, 2));
+    game.Run(1);
+    EXPECT_FALSE(keyboard.IsOpen());
 }
 
 TEST_F(Results, NameWhoWasFirst) {
