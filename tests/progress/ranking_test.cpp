@@ -29,6 +29,17 @@ protected:
     auto CallsOf(const std::string& end) {
         return std::ranges::count_if(game.backend.Calls(), [&](const auto& call) { return call.path.ends_with(end); });
     }
+    void LogInAsSomebodyElse() {
+        IConnectionStateService::Current().FullDisconnect(false);
+        ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+        Wait(1);
+        ASSERT_TRUE(game.Tap("Guest"));
+        ASSERT_TRUE(game.ComesToLobby());
+    }
+    bool SaysThatNobodyIsThere() {
+        const auto* const notice = game.app->Scenes().FindObject("View/List/Empty");
+        return notice && notice->IsActiveInHierarchy();
+    }
     void PassTime(std::int64_t milliseconds) {
         game.app.wallClock->now += milliseconds;
         game.server.Options().clockStart += milliseconds;
@@ -94,11 +105,7 @@ TEST_F(RankingGame, OpensForNobodyButWhoHasAskedForIt) {
     game.backend.Faults().Set("*/ranking", {.delay = std::chrono::seconds(15)});
     ASSERT_TRUE(Doors::Current().Open("ranking"));
     Wait(1);
-    IConnectionStateService::Current().FullDisconnect(false);
-    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
-    Wait(1);
-    ASSERT_TRUE(game.Tap("Guest"));
-    ASSERT_TRUE(game.ComesToLobby());
+    LogInAsSomebodyElse();
     Wait(15);
     EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
 }
@@ -196,13 +203,62 @@ TEST_F(RankingGame, HasAllFriendsOnceTheLineIsThereAgain) {
     ASSERT_TRUE(game.ComesBack());
     EXPECT_TRUE(game.Until([] { return FriendsRanking::Current().Ranking().size() == 3; }));
 
-    IConnectionStateService::Current().FullDisconnect(false);
-    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
-    Wait(1);
-    ASSERT_TRUE(game.Tap("Guest"));
-    ASSERT_TRUE(game.ComesToLobby());
-    FriendsRanking::Current().Request();
+    LogInAsSomebodyElse();
     EXPECT_THAT(FriendsRanking::Current().Ranking(), IsEmpty()) << "those were somebody else's";
+}
+
+TEST_F(RankingGame, SaysThatNobodyIsThereOnlyOnceItKnows) {
+    Enter();
+    ASSERT_TRUE(game.Until([] { return FriendListManager::Get().FriendList().size() == 2; }));
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
+    game.server.Network().faults.delay = [](const auto&, const std::string&) {
+        return std::optional(std::chrono::milliseconds(2'000));
+    };
+    ASSERT_TRUE(game.Press("FriendsTab"));
+    Wait(1);
+    EXPECT_FALSE(SaysThatNobodyIsThere());
+    Wait(4);
+    EXPECT_TRUE(SaysThatNobodyIsThere()) << "three stand on the podium, and nobody else";
+}
+
+TEST_F(RankingGame, HasAllFriendsOnceTheirListHasCome) {
+    game.backend.Faults().Set("*/user/friend", {.delay = std::chrono::seconds(9)});
+    Enter();
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Press("FriendsTab"));
+    Wait(1);
+    ASSERT_TRUE(FriendListManager::Get().FriendList().empty());
+    EXPECT_FALSE(SaysThatNobodyIsThere());
+    EXPECT_TRUE(game.Until([] { return FriendsRanking::Current().Ranking().size() == 3; }, 12));
+    EXPECT_TRUE(SaysThatNobodyIsThere());
+}
+
+/// The first question is given up shortly before its answer comes, which the second one hears.
+TEST_F(RankingGame, HasAllFriendsThoughAnAnswerComesLate) {
+    Enter();
+    ASSERT_TRUE(game.Until([] { return FriendListManager::Get().FriendList().size() == 2; }));
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
+    game.server.Network().faults.delay = [delay = 6'000](const auto&, const std::string& command) mutable {
+        const bool isOfFriend = command == "lobby.basicVariables";
+        return std::optional(std::chrono::milliseconds(isOfFriend ? std::exchange(delay, 500) : 0));
+    };
+    ASSERT_TRUE(game.Press("FriendsTab"));
+    Wait(5.7);
+    ASSERT_TRUE(game.Press("FriendsTab"));
+    EXPECT_TRUE(game.Until([] { return FriendsRanking::Current().Ranking().size() == 3; }, 3));
+}
+
+TEST_F(RankingGame, FollowsTheListOfFriends) {
+    Enter();
+    FriendListManager& friends = FriendListManager::Get();
+    ASSERT_TRUE(game.Until([&] { return friends.FriendList().size() == 2; }));
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Press("FriendsTab"));
+    ASSERT_TRUE(game.Until([] { return FriendsRanking::Current().Ranking().size() == 3; }));
+    friends.DeleteFriend(friends.FriendList().front().Id);
+    EXPECT_TRUE(game.Until([] { return FriendsRanking::Current().Ranking().size() == 2; }, 5));
 }
 
 /// Whoever leads is asked for, also when others could be played with now.

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <set>
+
 #include "client/base/core/react/event.h"
 #include "client/features/progress/ranking/ranking_records.h"
 #include "engine/tasks/task.h"
@@ -12,19 +15,23 @@ class FriendsRanking : public virtual engine::Tracked {
 public:
     static constexpr std::size_t MostFriends = 25;  ///< those who are likely to lead
 
+    FriendsRanking();
     static FriendsRanking& Current();
 
     engine::Task<> Request();
+    /// Nobody is missing: neither has the line kept anybody back, nor are there friends of whom the player hears now.
+    bool IsWhole() const;
     const std::vector<UserRank>& Ranking() const { return ranking_; }
     Kestrow::SDK::React::Event<> OnChanged;
 
 private:
-    engine::Task<> Load(std::int64_t player);
+    engine::Task<> Load();
+    void Forget();
 
     std::vector<UserRank> ranking_;
-    std::int64_t player_ = 0;  ///< whose friends they are
+    std::optional<std::set<std::int64_t>> friends_;  ///< who was asked for; none until all have been told of
     std::int64_t loadedAt_ = 0;
-    bool isLoading_ = false;
+    int requests_ = 0;  ///< since the game server is being asked; 0: it isn't
 };
 
 }  // namespace KestrowLib

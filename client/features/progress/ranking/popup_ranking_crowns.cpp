@@ -4,8 +4,8 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
-#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/progress/ranking/friends_ranking.h"
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/servers/net/users/user_variables.h"
@@ -96,7 +96,7 @@ engine::Task<> PopupRankingCrowns::Initialize(const Kestrow::SDK::Views::ViewPar
     }
     RankingManager::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
     FriendsRanking::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
-    ConnectionEvents::OnLoginComplete.AddListener<&PopupRankingCrowns::RequestFriends>(this);
+    FriendListManager::Get().OnFriendsChanged.AddListener<&PopupRankingCrowns::RequestFriends>(this);
     Choose(0);
     return BaseUIView::Initialize(parameters);
 }
@@ -113,9 +113,11 @@ void PopupRankingCrowns::Choose(std::size_t tab) {
     RaisePodium();
 }
 
-/// Also once the line is there again: not all may have been told of.
+/// Those whom a dead line keeps back are asked for again for as long as the player looks.
 void PopupRankingCrowns::RequestFriends() {
-    if (tab_ == Friends) FriendsRanking::Current().Request();
+    if (tab_ != Friends) return friendsAgain_.Settle();
+    FriendsRanking::Current().Request();
+    FriendsRanking::Current().IsWhole() ? friendsAgain_.Settle() : friendsAgain_.Later();
 }
 
 void PopupRankingCrowns::RaisePodium() {
@@ -148,7 +150,8 @@ void PopupRankingCrowns::Show() {
         if (i < best) top3_[i]->Init(players[i]);
     }
     topRemaining_->Show({players.begin() + std::ptrdiff_t(best), players.end()});
-    labelEmpty_->SetActive(players.size() <= best);
+    const bool isWhole = tab_ != Friends || FriendsRanking::Current().IsWhole();
+    labelEmpty_->SetActive(isWhole && players.size() <= best);
     labelEmpty_->Get<LocalizedLabel>()->SetLabelText(players.empty() ? "PopupRanking.Empty"
                                                                      : "PopupRanking.NobodyElse");
     ShowOwn(players);

@@ -9,6 +9,7 @@
 #include "client/screens/content/pictures/remote_image.h"
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
@@ -84,6 +85,7 @@ private:
     engine::Ref<Kestrow::SDK::UI::RemoteImage> picturePrize_;
     std::size_t tab_ = 0;
     std::int64_t shownSeconds_ = -1;
+    AskAgain friendsAgain_{engine::Delegate<void()>::Of<&PopupRankingCrowns::RequestFriends>(this)};
 };
 
 }  // namespace KestrowLib
