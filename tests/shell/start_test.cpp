@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/buying/purchases/in_apps_service.h"
 #include "client/screens/content/downloads/download_controller.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
 #include "client/servers/connection/social/social_stand_ins.h"
@@ -160,6 +161,21 @@ TEST(Start, TakesAKnownGuestStraightToTheLobby) {
     EXPECT_EQ(entry.WidgetName, "entry") << "the name by which players are counted there";
     EXPECT_EQ(game.app->Get<engine::Preferences>().GetInt("num_sessions"), 1);
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+/// On the first start the country is asked for beside the global properties. Whoever opens the shop then reads nothing
+/// of a store that can't be reached.
+TEST(Start, OpensTheStoreWhicheverAnswerComesFirst) {
+    for (const int late : {0, 10, 20, 30, 40}) {
+        SCOPED_TRACE(late);
+        StartedGame game;
+        game.backend.Options().mishap = [late](const BackendCall& call) {
+            return CallMishap{.delay = std::chrono::milliseconds(call.path == "/country" ? late : 0)};
+        };
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        EXPECT_TRUE(game.Until([] { return StartedGame::Get<Services::InApps::IInAppsService>().IsReady(); }, 3));
+    }
 }
 
 /// What can be wrong with the first answer of a server. Each is told, and the next try works.

@@ -132,7 +132,7 @@ bool DataInitConnectionState::CanTransition(const BaseState& newState) const {
 Task<> DataInitConnectionState::Work(int visit) {
     context_.data->FetchSessionId();
     co_await context_.data->FetchCountryCode();
-    if (IsOver(visit)) co_return;
+    // Also when the global properties have come in the meantime, and have gone on with the country that was there.
     ConnectionEvents::OnInitialConnectionDataReady.InvokeSafe();
     if (!IsOver(visit)) GoTo(AppInitConnectionState::Name);  // refused until the global properties are there
 }
