@@ -5,6 +5,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/chests/chests_manager.h"
 #include "client/features/rewards/chests/popup_promo.h"
+#include "engine/input/input.h"
 #include "engine/ports/video_ads.h"
 #include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
@@ -255,6 +256,9 @@ TEST(ChestsTest, KeepNobodyWhoWaitsForASilentServer) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     game.Wait(2);
+    auto& input = game.app->Get<engine::Input>();
+    bool isHeardBehind = false;
+    input.OnBack({game, [&] { return isHeardBehind = true; }});
     game.backend.Faults().Set("/web/game/chest/*", {.kind = sandbox::CallMishap::Kind::Stalled}, 1);
     game.Bring(1);
     ASSERT_TRUE(game.Until([&] { return game.IsOpen(); }));
@@ -262,6 +266,10 @@ TEST(ChestsTest, KeepNobodyWhoWaitsForASilentServer) {
     ASSERT_TRUE(game.Tap("ButtonOpen"));
     const auto* const close = game.app->Scenes().FindFirst<PopupPromo>()->GetChildSceneObject("ButtonClose");
     EXPECT_FALSE(close->IsActive());
+    input.PressKey(engine::Key::Escape);
+    game.Wait(1);
+    EXPECT_TRUE(game.IsOpen());
+    EXPECT_FALSE(isHeardBehind);
     ASSERT_TRUE(game.Until([&] { return close->IsActive(); }, 12));
     ASSERT_TRUE(game.Tap("ButtonClose"));
     EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));

@@ -2,6 +2,7 @@
 #include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
 #include "client/servers/net/requests/requests.h"
 #include "engine/audio/audio_source.h"
+#include "engine/input/input.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
@@ -67,6 +68,9 @@ TEST(DoubleOrNothingTest, StakesWhatTheMatchHasBrought) {
     ASSERT_TRUE(game.Tap("ButtonPlay"));
     ASSERT_TRUE(game.Until([&] { return game.Account().coins != coins; }, 5));
     const std::int64_t change = game.Account().coins - coins;
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    game.Wait(2);
+    EXPECT_TRUE(game.IsOpen()) << "the wheel still turns, and the results behind it don't hear the key";
     GameRequests::RequestDoubleOrNothingExecute(true, 1);
     game.Wait(1);
     EXPECT_EQ(game.Account().coins, coins + change) << "each turn counts once";

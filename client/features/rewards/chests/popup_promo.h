@@ -28,7 +28,7 @@ public:
     void Init(const std::vector<Core::Benefit>& benefits, engine::Delegate<void()> onClosed);
 
     bool OnBackButtonPressed() override {
-        return (!isOpened_ || close_->Object().IsActive()) && Popup::OnBackButtonPressed();
+        return (isOpened_ && !close_->Object().IsActive()) || Popup::OnBackButtonPressed();
     }
 
 protected:

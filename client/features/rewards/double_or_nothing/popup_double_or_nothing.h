@@ -23,7 +23,7 @@ public:
     void ShowData(const engine::Table& data) override;
     void HandleResult(bool win, std::int64_t prize, std::int64_t nextPrize);
     /// While the wheel turns it can't be left.
-    bool OnBackButtonPressed() override { return !isTurning_ && Popup::OnBackButtonPressed(); }
+    bool OnBackButtonPressed() override { return isTurning_ || Popup::OnBackButtonPressed(); }
 
 protected:
     void OnAwake() override;
