@@ -4,6 +4,7 @@
 #include "engine/audio/audio_source.h"
 #include "engine/input/input.h"
 #include "tests/rewards/rewards_game.h"
+#include "tests/support/read_toasts.h"
 
 namespace {
 
@@ -74,6 +75,28 @@ TEST(DoubleOrNothingTest, StakesWhatTheMatchHasBrought) {
     GameRequests::RequestDoubleOrNothingExecute(true, 1);
     game.Wait(1);
     EXPECT_EQ(game.Account().coins, coins + change) << "each turn counts once";
+}
+
+/// The server keeps the room of a match for a minute. Whoever had their phone in the pocket still sees the results.
+TEST(DoubleOrNothingTest, SaysThatNothingIsLeftAfterALongPause) {
+    StakesGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && game.server.FindMatch(game.Account()); }, 20));
+    game.Wait(5);
+    game.server.FindMatch(game.Account())->LetBotLeave();
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Double") != nullptr; }, 40));
+    game.Wait(4);  // for the results to be there
+    game.app->Pause(true);
+    game.PassTime(120);
+    game.app->Pause(false);
+    ASSERT_TRUE(game.ComesBack());
+    game.Wait(3);
+    const test_support::ReadToasts toasts;
+    ASSERT_TRUE(game.Tap("Double"));
+    EXPECT_TRUE(game.Until([&] { return !toasts.said.empty(); }, 2));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }, 2));
 }
 
 TEST(DoubleOrNothingTest, KeepsNobodyWhenNobodyAnswers) {

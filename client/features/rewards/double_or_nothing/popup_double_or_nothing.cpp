@@ -30,6 +30,12 @@ constexpr float SecondsOfJoy = 1.5f, SecondsOfGrief = 2;
 
 double Now() { return engine::Application::Current().Clock().PreciseTime(); }
 
+/// Results stay on the screen in a long pause, after which the server has closed the room.
+bool IsTableGone() {
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
+    return room && !room->isGame;
+}
+
 }  // namespace
 
 void PopupDoubleOrNothing::Describe(engine::ClassBuilder<PopupDoubleOrNothing>& type) {
@@ -60,6 +66,7 @@ void PopupDoubleOrNothing::OnStart() {
     IShouter::Current().EnableMusic(true);
     IShouter::Current().ShoutMusic(CommonShouterKeys::BackgroundDoubleOrNothing);
     deadline_ = Now() + SECONDS_TO_DECIDE;
+    if (nextPrize_ == 0 && IsTableGone()) return SayNothingIsLeft();
     if (nextPrize_ == 0) GameRequests::RequestDoubleOrNothingStatus();
     CloseInTime();
 }
@@ -86,7 +93,10 @@ void PopupDoubleOrNothing::Take(const ServerObject& offer) {
     const std::int64_t next = offer.GetLong("nextWinl", 0), prize = offer.GetLong("winl", next);
     if (offer.ContainsKey("result")) return HandleResult(offer.GetBool("result", false), prize, next);
     if (isTurning_) return;  // the outcome brings the next one
-    if (next > 0) return Init(prize, next);
+    next > 0 ? Init(prize, next) : SayNothingIsLeft();
+}
+
+void PopupDoubleOrNothing::SayNothingIsLeft() {
     IToasts::Current().FireInfoToast("", ILocales::Current().Get("PopupDoubleOrNothing.Nothing"));
     Close();
 }

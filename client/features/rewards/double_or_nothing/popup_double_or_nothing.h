@@ -36,6 +36,7 @@ private:
     void Init(std::int64_t prize, std::int64_t nextPrize);
     void OnServer(const engine::GameServerObject& answer) { Take(answer); }
     void Take(const ServerObject& offer);
+    void SayNothingIsLeft();
     void Play();
     void Turn(float speed, float drag);
     void ShowButtons(bool canPlay);
