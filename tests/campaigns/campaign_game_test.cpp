@@ -306,6 +306,7 @@ TEST_F(CampaignGame, CoversTheWaitForWhatThePlayerHasAskedFor) {
     Wait(2);
     const auto isCovered = [] { return KestrowLib::ILoadingPopup::Current().IsLoadingShown(); };
     backend.Faults().Set("/web/campaign/*", {.delay = std::chrono::seconds(3)});
+    KestrowLib::ICampaigns::Current().KnockGameEndDecisionPoint(true);
     KestrowLib::ICampaigns::Current().KnockDecisionPoint("OPEN_PETS");
     Wait(1);
     EXPECT_FALSE(isCovered()) << "nobody has asked for that";

@@ -68,10 +68,11 @@ constexpr UnaskedMoment Unasked[] = {
     {"MAX_COINS", ScreenMoment::InLobbyOrMatch, true},
 };
 
-/// The player has tapped something and waits for what comes. The wheel covers its own waits, and a message from outside
-/// may come in the middle of a match.
+/// The player has tapped something and waits for what comes. The wheel covers its own waits, a message from outside may
+/// come in the middle of a match, and nobody taps for the results of one.
 bool IsWaitedFor(std::string_view decisionPoint) {
-    return decisionPoint != "PUSH" && decisionPoint.find("EXTRA_BONUS") == decisionPoint.npos;
+    return decisionPoint != "PUSH" && !decisionPoint.starts_with("GAME_END_") &&
+           decisionPoint.find("EXTRA_BONUS") == decisionPoint.npos;
 }
 
 /// None for what the player has asked for.
