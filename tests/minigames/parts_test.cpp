@@ -114,6 +114,35 @@ TEST_F(MinigameParts, ThePresentOfTheShopIsGivenOnceAnHour) {
     EXPECT_TRUE(Until([&] { return badge() == 2; }, 2));
 }
 
+TEST_F(MinigameParts, ThePresentOfTheShopIsThereAgainForWhoeverStays) {
+    const auto isFree = [this] {
+        const auto* const widget = app->Scenes().FindFirst<StoreHourlyBonusWidget>();
+        const auto* const button = widget ? widget->Get<Kestrow::SDK::UI::Button>() : nullptr;
+        return button && button->IsActiveAndInteractable();
+    };
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+    ASSERT_TRUE(Until(isFree));
+    backend.Faults().Set("*/hourly_coins/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    app->Scenes().FindFirst<StoreHourlyBonusWidget>()->Get<Kestrow::SDK::UI::Button>()->Click();
+    EXPECT_FALSE(Until(isFree, 3));
+    for (int i = 0; i < 4; ++i) {
+        ASSERT_TRUE(Tap("Home"));
+        Wait(1);
+        IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+        Wait(1);
+    }
+    const auto questions = [this] {
+        return std::ranges::count_if(backend.Calls(),
+                                     [](const auto& call) { return call.path.find("hourly_coins") != call.path.npos; });
+    };
+    const auto before = questions();
+    Wait(20);
+    EXPECT_LE(questions(), before + 2) << "whoever looks in often doesn't make it ask more often";
+    backend.Faults().Clear();
+    EXPECT_TRUE(Until(isFree, 12));
+}
+
 TEST_F(MinigameParts, WhatASuppliersGameSaysIsTold) {
     const auto web = std::make_shared<test_support::PretendWeb>();
     engine::WebEngine::SetCurrent(web);

@@ -4,7 +4,6 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
-#include "client/base/core/neighbours/connection_events.h"
 #include "client/features/minigames/play/placed_bet.h"
 #include "client/features/minigames/records/api.h"
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
@@ -32,7 +31,6 @@ void StoreHourlyBonusWidget::OnAwake() {
     if (uid_.empty()) return Object().SetActive(false);
     button_ = Get<Kestrow::SDK::UI::Button>();
     if (button_) button_->OnClick.AddListener({*this, [this] { Claim(); }});
-    ConnectionEvents::OnLoginComplete.AddListener<&StoreHourlyBonusWidget::LoadIfUnknown>(this);
     if (timer_) timer_->OnEnd = TimerWidget::EndCallback(*this, [this] { CheckExtraBonus(); });
     ShowFree(false);
     SetActive(currency_, false);  // until the backend says which
@@ -47,18 +45,17 @@ void StoreHourlyBonusWidget::OnStart() {
 /// The shop lives as long as the lobby: who comes back to it may have more luck.
 void StoreHourlyBonusWidget::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
-    if (active) LoadIfUnknown();
+    if (active && again_.IsMissing()) Load();
 }
 
-void StoreHourlyBonusWidget::LoadIfUnknown() {
-    if (IsActive() && std::exchange(isUnknown_, false)) Load();
+void StoreHourlyBonusWidget::LoadIfSeen() {
+    if (IsActive()) Load();
 }
 
 engine::Task<> StoreHourlyBonusWidget::Load() {
     client_ = std::make_shared<Minigames::MinigameClient>(uid_);
     const bool isLoaded = co_await client_->Load();
-    isUnknown_ = !isLoaded;
-    if (!isLoaded) co_return;
+    if (!isLoaded) co_return again_.Later();
     ShowPrize();
     CheckExtraBonus();
 }
@@ -83,8 +80,9 @@ engine::Task<> StoreHourlyBonusWidget::CheckExtraBonus() {
     REST::Minigames::ExtrabonusResponseWrapper state;
     try {
         state = co_await REST::Minigames::Api::GetExtrabonus(uid_);
+        again_.Settle();
     } catch (const std::exception&) {  // the log has why
-        isUnknown_ = true;
+        again_.Later();
     }
     if (timer_ && !state.CanCollect && state.NextCollect > 0) {
         const std::int64_t now = TimeUtils::CurrentTimeMillis();
@@ -104,7 +102,7 @@ engine::Task<> StoreHourlyBonusWidget::Claim() {
     Events::GlobalEventManager::TriggerEvent(Events::TouchStoreHourlyEvent());
     co_await CheckExtraBonus();
     if (reward) co_return;
-    IToasts::Current().SayWhatBecameOfIt(isUnknown_ ? std::nullopt : std::optional(!free_->IsActive()));
+    IToasts::Current().SayWhatBecameOfIt(again_.IsMissing() ? std::nullopt : std::optional(!free_->IsActive()));
 }
 
 }  // namespace KestrowLib

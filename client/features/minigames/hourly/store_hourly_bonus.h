@@ -5,6 +5,7 @@
 #include "client/features/minigames/play/minigame_client.h"
 #include "client/screens/legacy_ui/controls/timer_widget.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/net/requests/ask_again.h"
 
 namespace KestrowLib {
 
@@ -20,7 +21,7 @@ protected:
     void OnActiveChanged(bool active) override;
 
 private:
-    void LoadIfUnknown();
+    void LoadIfSeen();
     engine::Task<> Load();
     engine::Task<> CheckExtraBonus();
     engine::Task<> Claim();
@@ -28,8 +29,8 @@ private:
     void ShowPrize();
 
     bool givesCredits_ = false;
-    bool isUnknown_ = false;  ///< the backend didn't answer
     std::string uid_;
+    AskAgain again_{engine::Delegate<void()>::Of<&StoreHourlyBonusWidget::LoadIfSeen>(this)};
     std::shared_ptr<Minigames::MinigameClient> client_;
     engine::Ref<Kestrow::SDK::UI::Button> button_;
     engine::Ref<engine::TextRenderer> labelBonusValue_;
