@@ -306,6 +306,32 @@ TEST_F(TutorialTest, BeginsAnewInTheLobbyWhereTheMatchCantGoOn) {
     EXPECT_TRUE(Reads("Take a seat!"));
 }
 
+/// The backend answers before the game server has said where the player is.
+TEST_F(TutorialTest, BeginsAnewInTheLobbyWhenTheLineBreaksOnTheWayToTheTable) {
+    Start();
+    for (const char* const words : {"Welcome!", "Take a seat!", "You are not alone!"}) {
+        ASSERT_TRUE(Reads(words));
+        TapWhereTheHandTaps();
+    }
+    ASSERT_TRUE(Until([this] { return IsIn("GameScene"); }));
+    auto& network = server.Network();
+    bool& isStalled = network.faults.isStalled;
+    isStalled = true;
+    network.Cut(*network.FindUser(KestrowLib::IGameClient::Current().MySelf()->name));
+    StartedGame::Run(3);
+    isStalled = false;
+    backend.Options().mishap = [&isStalled](const sandbox::BackendCall& call) {
+        isStalled = isStalled || call.path.starts_with("/web/missions/");
+        return sandbox::CallMishap();
+    };
+    ASSERT_TRUE(Until([&] { return isStalled; }, 30));
+    StartedGame::Run(1);
+    backend.Options().mishap = {};
+    isStalled = false;
+    ASSERT_TRUE(Until([this] { return IsIn("LobbyScene"); }, 30));
+    EXPECT_TRUE(Reads("Welcome!"));
+}
+
 /// The game of the same guest that somebody killed at the table.
 class KilledGame : public virtual engine::Tracked {
 public:

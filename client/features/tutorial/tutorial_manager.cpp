@@ -8,8 +8,10 @@
 #include "client/features/missions/progress/mission_progression.h"
 #include "client/features/online/analytics/tutorial_events.h"
 #include "client/match/model/service/game_service_signals.h"
+#include "client/servers/net/facade/i_game_server_client.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Application {
 namespace {
@@ -98,6 +100,11 @@ TutorialManager::Place TutorialManager::Here() {
     return scene.IsLobby() ? Place::Lobby : scene.IsGame() ? Place::Match : Place::Elsewhere;
 }
 
+bool TutorialManager::IsAtTable() {
+    const auto room = KestrowLib::IGameServerClient::Current().GetLastJoinedRoom();
+    return room && room->isGame;
+}
+
 // What the player does
 
 void TutorialManager::OnAtom(const Domain::Signals::TriggerAtomSignal& signal) { Feed(signal.Atom); }
@@ -111,9 +118,17 @@ void TutorialManager::Feed(AtomTypes atom) {
 void TutorialManager::OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal& signal) {
     if (signal.DecisionPointType != DecisionPointType::TUTORIAL) return;
     if (IsAnyAt(state_)) return;  // the backend has only answered a report
-    state_.clear();               // they begin anew
-    if (!IsLed() || KestrowLib::Traveler::IsTraveling()) return;
-    TakeAway();  // what it led to doesn't count any more
+    state_.clear();
+    BeginAnew();
+}
+
+/// Once it is settled where the player is: a trip may be called off, and after a login the screen may show a match that
+/// the server has taken the player out of.
+engine::Task<> TutorialManager::BeginAnew() {
+    co_await engine::Until(
+        [] { return !KestrowLib::Traveler::IsTraveling() && (Here() != Place::Match || IsAtTable()); });
+    if (!state_.empty() || !IsLed()) co_return;  // or a trip's end has begun it
+    TakeAway();                                  // what it led to doesn't count any more
     TellWhereThePlayerIs();
     Signals().Publish(Domain::Signals::TutorialRestartedSignal());
 }
@@ -122,7 +137,7 @@ void TutorialManager::OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal&
 void TutorialManager::TellWhereThePlayerIs() {
     const Place place = Here();
     if (place == Place::Lobby) Feed(AtomTypes::EnterLobby);
-    if (place == Place::Match && IsTutorialActive()) Feed(AtomTypes::StartMatch);
+    if (place == Place::Match && IsAtTable() && IsTutorialActive()) Feed(AtomTypes::StartMatch);
 }
 
 void TutorialManager::OnTravelStart(const std::string&, const std::string&) {

@@ -23,6 +23,8 @@ public:
 private:
     enum class Place { Elsewhere, Lobby, Match };
     static Place Here();
+    /// So the server says. After a login, a match may be on the screen that it has taken the player out of.
+    static bool IsAtTable();
 
     void OnAtom(const Domain::Signals::TriggerAtomSignal& signal);
     void OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal& signal);
@@ -31,6 +33,7 @@ private:
     void OnTravelComplete(const std::string&, const std::string&);
     void OnStepFinished();
 
+    engine::Task<> BeginAnew();
     /// The quest doesn't know it after a restart, or when the backend answers late.
     void TellWhereThePlayerIs();
     void Feed(Domain::Signals::AtomTypes atom);
