@@ -456,6 +456,15 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     EXPECT_TRUE(game.Until([&] { return gifts.CanSendTo(ada); }, 3)) << "also in a list that is open over midnight";
 }
 
+TEST_F(FriendsInTheGame, CanGetPresentsOnceTheBackendIsThereAgain) {
+    game.backend.Faults().Set("*/dailyGifts", {.kind = sandbox::CallMishap::Kind::Dropped});
+    Enter();
+    ASSERT_TRUE(ShowsRows());
+    game.Run(3);
+    game.backend.Faults().Clear();
+    EXPECT_TRUE(game.Until([] { return DailyGifts::Get().CanSendTo(Friends().FriendList()[0].Id); }, 30));
+}
+
 TEST_F(FriendsInTheGame, ArentAskedAboutPresentsWithoutALogin) {
     Enter();
     DailyGifts::Get().Load();

@@ -40,6 +40,7 @@ void DailyGifts::Forget() {
     today_ = {};
     knownUntil_ = 0;
     ++version_;
+    again_.Settle();
     OnChanged.InvokeSafe();
 }
 
@@ -56,12 +57,14 @@ engine::Task<> DailyGifts::GetSentGift() {
         const std::string path = PathOfGifts();
         const GiftsInfo answer = co_await Backend::Get<GiftsInfo>(path);
         today_ = answer;
+        again_.Settle();
         knownUntil_ = TimeUtils::NextServerHour();
         AskInAnHour();
         OnChanged.InvokeSafe();
     } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle get sent gifts {0}", error.what());
+        if (!Kestrow::SDK::Http::Exceptions::IsRefusal(error)) again_.Later();
     }
 }
 

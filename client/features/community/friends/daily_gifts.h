@@ -2,6 +2,7 @@
 
 #include "client/base/core/react/event.h"
 #include "client/servers/net/records/server_object_wrapper.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -42,6 +43,7 @@ private:
     GiftsInfo today_;
     std::int64_t knownUntil_ = 0;  ///< on the server's clock
     int version_ = 0;              ///< of what is known
+    AskAgain again_{engine::Delegate<void()>::Of<&DailyGifts::Load>(this)};
 };
 
 }  // namespace KestrowLib
