@@ -230,9 +230,12 @@ TEST_F(AskedBackend, TellsOlderMatchesWhenThePlayerHasReadTheNewest) {
     EXPECT_THAT(backend->TakeCalls(),
                 ElementsAre("GET /user/game max=20", "GET /user/game max=20 page=1", "GET /user/game max=20 page=1"));
 
-    tell(31, 20);
+    backend->answers["GET /user/game"] = "500";
     log.Refresh();
-    EXPECT_TRUE(knows(31, 20));
+    tell(31, 20);
+    EXPECT_FALSE(knows(31, 20));
+    app.Step(150, 0.1);
+    EXPECT_TRUE(knows(31, 20)) << "the newest was still missing";
     backend->holds = true;
     log.LoadMore();
     log.Refresh();

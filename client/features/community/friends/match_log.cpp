@@ -76,7 +76,7 @@ void MatchLog::LoadMore() {
 }
 
 void MatchLog::Refresh() {
-    if (state_ == UI::Friends::ListState::Known) RequestMatchList();
+    if (state_ != UI::Friends::ListState::Unknown) RequestMatchList();
 }
 
 void MatchLog::Forget() {
@@ -85,6 +85,7 @@ void MatchLog::Forget() {
     pages_ = 0;
     hasMore_ = isAsking_ = false;
     ++fetches_;
+    newest_.Settle();
     OnChanged.InvokeSafe();
 }
 
@@ -107,6 +108,7 @@ engine::Task<> MatchLog::RequestMatchList(int page) {
         if (own != fetches_) co_return;
         isAsking_ = false;
         if (page > 0) co_return;  // asked for again when the player comes to the end of the list once more
+        newest_.Later();
         Fail(state_);
         co_return OnChanged.InvokeSafe();
     }
@@ -114,10 +116,12 @@ engine::Task<> MatchLog::RequestMatchList(int page) {
     KWLog::L(CommonLogCategories::Friends)("Parsing received List of matches.");
     isAsking_ = false;
     const std::size_t known = page == 0 ? 0 : matches_.size();
-    if (page == 0)
+    if (page == 0) {
+        newest_.Settle();
         matches_ = answer.Values;
-    else
+    } else {
         Join(answer.Values);
+    }
     pages_ = page + 1;
     // A backend that told the same page for ever would be asked for ever.
     hasMore_ = answer.Values.size() >= MatchesOfPage && matches_.size() > known;

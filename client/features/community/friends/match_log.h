@@ -3,6 +3,7 @@
 #include "client/base/core/react/event.h"
 #include "client/features/community/friends/list_notice.h"
 #include "client/servers/net/records/server_object_wrapper.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -64,7 +65,7 @@ public:
     void Load();
     /// The player has come to the end of those that are known: the next page, if there is one.
     void LoadMore();
-    /// The player has just come out of one.
+    /// The player has just come out of one. Lists that nobody has looked at are asked for when somebody does.
     void Refresh();
     void Forget();
 
@@ -77,6 +78,7 @@ private:
     int pages_ = 0;  ///< that are known
     bool hasMore_ = false, isAsking_ = false;
     int fetches_ = 0;  ///< only the answer to the last one counts
+    AskAgain newest_{engine::Delegate<void()>::Of<&MatchLog::Refresh>(this)};
 };
 
 }  // namespace KestrowLib
