@@ -188,6 +188,21 @@ TEST_F(PlayersCard, KnowsWhoWasBlockedLongAgo) {
     EXPECT_EQ(Offers(), (std::vector<std::string>{"Challenge", "Write", "Block"}));
 }
 
+TEST_F(PlayersCard, OffersNoFriendshipToFriendsOnceTheyAreKnown) {
+    game.backend.Faults().Set("*/user/friend", {.kind = sandbox::CallMishap::Kind::Dropped});
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+    const auto& friends = game.backend.Friends().Ties().FriendsOf(Me());
+    ASSERT_TRUE(game.Until([&] { return !friends.empty(); }));
+    const std::int64_t bruno = std::next(friends.begin())->first;
+    ASSERT_TRUE(Open(bruno));
+    EXPECT_EQ(Offers()[0], "FriendRequest") << "nobody knows yet";
+    game.backend.Faults().Clear();
+    ASSERT_TRUE(game.Until([] { return Friends().IsListKnown(); }, 70));
+    EXPECT_EQ(Offers(), (std::vector<std::string>{"Write", "Block"})) << "he isn't here";
+}
+
 TEST_F(PlayersCard, OpensByTheFaceOfAnOpponent) {
     Enter();
     game.SitDown();

@@ -32,6 +32,7 @@ void ProfileActions::Show(const ProfileRecord& profile) {
     profile_ = profile;
     FriendListManager& friends = FriendListManager::Get();
     friends.OnNotificationChange.AddListener<&ProfileActions::OnRequestsKnown>(this);
+    friends.OnFriendsChanged.AddListener<&ProfileActions::OnFriendsKnown>(this);
     friends.LoadNotifications();
     const FriendExtract* const known = friends.FindFriend(profile.Id);
     isFriend_ = known != nullptr;
@@ -77,6 +78,14 @@ void ProfileActions::OnRequestsKnown() {
     isBlocked_ = FriendListManager::Get().IsBlocked(profile_.Id);
     ShowFriendship();
     ShowBlock();
+    OnChanged.InvokeSafe();
+}
+
+/// The list of friends may come later than the card, and whoever was asked may agree meanwhile.
+void ProfileActions::OnFriendsKnown() {
+    const bool isFriend = FriendListManager::Get().FindFriend(profile_.Id) != nullptr;
+    if (isBlocking_ || isFriend_ == isFriend) return;
+    Show(profile_);
     OnChanged.InvokeSafe();
 }
 

@@ -20,6 +20,7 @@ private:
 
     void ShowFriendship();
     void OnRequestsKnown();
+    void OnFriendsKnown();
     void ShowBlock();
     void Challenge();
     void ChangeFriendship();
