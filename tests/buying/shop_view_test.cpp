@@ -19,7 +19,11 @@ using Pack = IInAppsService::StorePackRecord;
 class Shop : public IInAppsService {
 public:
     bool IsReady() const override { return isReady; }
-    void Init(OnStoreInitializedDelegate) override { log.push_back("start"); }
+    void Init(OnStoreInitializedDelegate onInitialized) override {
+        log.push_back("start");
+        isReady = startsNow;
+        onInitialized(isReady);
+    }
     engine::Task<bool> RegisterProducts(std::vector<Pack>, bool) override { return engine::Task<bool>::Done(true); }
     engine::Task<bool> RegisterProducts(std::vector<CampaignPack>, bool) override {
         return engine::Task<bool>::Done(true);
@@ -44,7 +48,7 @@ public:
     }
     void ShowPurchaseError(PurchaseResult) override { log.push_back("error"); }
 
-    bool isReady = true;
+    bool isReady = true, startsNow = false;
     std::vector<std::string> log;
 };
 
@@ -166,7 +170,13 @@ TEST_F(ShopViewTest, AsksAgainEachTimeItIsShown) {
     tab->SetActive(true);
     EXPECT_THAT(lobby->requests, testing::UnorderedElementsAre(0, 1));
     EXPECT_THAT(campaigns.knocks, testing::UnorderedElementsAre("OPEN_COINS_STORE", "OPEN_CREDITS_STORE"));
-    EXPECT_THAT(shop->log, ElementsAre("error", "start", "error", "start"));
+    EXPECT_THAT(shop->log, ElementsAre("start", "error", "start", "error"));
+
+    shop->log.clear();
+    shop->startsNow = true;
+    tab->SetActive(false);
+    tab->SetActive(true);
+    EXPECT_THAT(shop->log, ElementsAre("start")) << "what kept it from starting is over";
 }
 
 }  // namespace

@@ -85,10 +85,10 @@ void PopupStore::OnStart() {
     ICampaigns::Current().KnockDecisionPoint(Current().opens);
     OnClosed += Callback::Free([](Popup&) { ICampaigns::Current().KnockDecisionPoint(Current().closes); });
     const auto store = IOC::ActiveContainer::Resolve<Services::InApps::IInAppsService>();
-    if (!store->IsReady()) {
-        store->ShowPurchaseError(Services::InApps::PurchaseResult::StoreNotReady);
-        store->Init();
-    }
+    const auto onInitialized = [store](bool isReady) {
+        if (!isReady) store->ShowPurchaseError(Services::InApps::PurchaseResult::StoreNotReady);
+    };
+    if (!store->IsReady()) store->Init({*this, onInitialized});
     FollowPlayer(Patience::None);
     PrepareTab(false);
     RequestPage();

@@ -26,10 +26,7 @@ void BaseShopView::Describe(engine::ClassBuilder<BaseShopView>& type) {
 void BaseShopView::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
     if (!active) return;
-    if (!store_->IsReady()) {
-        store_->ShowPurchaseError(KestrowLib::Services::InApps::PurchaseResult::StoreNotReady);
-        store_->Init();
-    }
+    if (!store_->IsReady()) StartStore();
     RequestPage();
     if (std::exchange(isFirstTime_, false)) return;
     const char* const decisionPoint =
@@ -41,6 +38,15 @@ void BaseShopView::RequestPage() {
     if (!IsActive()) return;
     again_.Later();
     lobby_->RequestCurrencyPacks(KestrowLib::CurrencyTypeConv::ToInt(currencyToRequest_));
+}
+
+/// What kept it from starting before may be long over.
+void BaseShopView::StartStore() {
+    const auto onInitialized = [this](bool isReady) {
+        if (!isReady && IsActive())
+            store_->ShowPurchaseError(KestrowLib::Services::InApps::PurchaseResult::StoreNotReady);
+    };
+    store_->Init({*this, onInitialized});
 }
 
 void BaseShopView::InitializeShop(StorePack page) { Register(std::move(page)); }

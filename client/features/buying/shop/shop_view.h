@@ -23,6 +23,7 @@ protected:
     void OnActiveChanged(bool active) override;
 
 private:
+    void StartStore();
     engine::Task<> Register(KestrowLib::Model::Store::StorePack page);
     void ShowPacks();
     void Resize(std::size_t count);
