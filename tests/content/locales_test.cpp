@@ -213,6 +213,21 @@ TEST_F(LocalesTest, FetchesWhatItMissedWhenThePlayerHasComeIn) {
     EXPECT_EQ(Downloads(), 1);
 }
 
+/// The login may be over by the time that an answer fails to come.
+TEST_F(LocalesTest, FetchesByItselfWhatANetworksLoginPageKeptBack) {
+    Serve("__last_update__=5\nHello=Epa");
+    for (const auto& [kept, times] : {std::pair("*/lastUpdate", 2), std::pair("*.properties", 1)}) {
+        SCOPED_TRACE(kept);
+        Locales::Instance().ClearPrefs();
+        backend.Faults().Set(kept, {.kind = sandbox::CallMishap::Kind::WebPage}, times);
+        StartGame("es_VE");
+        EXPECT_EQ(Get("Hello"), "Qué onda, {0}");
+        for (int i = 0; i < 200; ++i) application->Step(0.1);
+        WaitForAnswers();
+        EXPECT_EQ(Get("Hello"), "Epa");
+    }
+}
+
 TEST_F(LocalesTest, ChangesTheLanguageOfWhatIsOnTheScreen) {
     engine::SceneObject& screen = engine::SceneObject::Create("Screen (Clone)");
     const auto add = [&](const char* name) -> LocalizedLabel& {

@@ -2,7 +2,6 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/core/neighbours/i_redirector.h"
 #include "client/screens/content/texts/locale_codes.h"
@@ -58,6 +57,12 @@ void Overwrite(engine::Table& table, const engine::Table& entries) {
     for (const auto& [key, text] : entries) table.Set(key, text);
 }
 
+/// Empty when these are texts.
+std::string ProblemOf(const WebResponse& response) {
+    if (response.HasError()) return response.DisplayError();
+    return response.IsWebPage() ? "The server answered with a web page" : "";
+}
+
 std::string CacheKey(const char* pattern, const Settings::Project::LocaleFile& file) {
     return Fmt(pattern, file.GetCachePrefKey());
 }
@@ -67,7 +72,6 @@ std::string CacheKey(const char* pattern, const Settings::Project::LocaleFile& f
 void Locales::Initialize() {
     Singleton<Locales>::Initialize();
     ILocales::SetCurrent(this);
-    ConnectionEvents::OnLoginComplete.AddListener<&Locales::CheckMissed>(this);
 }
 
 void Locales::InitLocales() {
@@ -81,6 +85,7 @@ void Locales::InitLocales() {
     localizations_.emplace();
     rawLocalizations_.clear();
     missed_.clear();
+    again_.Settle();
     LoadDeviceLocales();
     for (const LocaleFile& file : localeList_) CheckLocale(file);
 }
@@ -223,10 +228,10 @@ void Locales::CheckLocale(const LocaleFile& file) {
     const std::string url = file.GetRemoteFileUpdatePath(localeCultureCode_);
     const auto onAnswer = [this, file, url, culture = localeCultureCode_](const WebResponse& response) {
         if (!IsCurrent(culture)) return;
-        if (response.HasError()) {
+        if (const std::string problem = ProblemOf(response); !problem.empty()) {
             KWLog::E(CommonLogCategories::Locales)("Error CheckingLastUpdate locale lastUpdate: {0}\n-{1}", url,
-                                                   response.DisplayError());
-            missed_.push_back(file);
+                                                   problem);
+            Miss(file);
             UseCachedLocales(file, true);
             return;
         }
@@ -250,15 +255,21 @@ void Locales::DownloadNewLocales(const LocaleFile& file) {
     KWLog::L(CommonLogCategories::Locales)("'{0}' Downloading new locales.", url);
     const auto onAnswer = [this, file, culture = localeCultureCode_](const WebResponse& response) {
         if (!IsCurrent(culture)) return;
-        if (!response.HasError()) return DownloadedLocaleSuccess(response.Data(), file);
+        const std::string problem = ProblemOf(response);
+        if (problem.empty()) return DownloadedLocaleSuccess(response.Data(), file);
         KWLog::E(CommonLogCategories::Locales)("Download locale for file {0} failed with error {1}",
-                                               file.GetCachePrefKey(), response.DisplayError());
-        missed_.push_back(file);
+                                               file.GetCachePrefKey(), problem);
+        Miss(file);
     };
     HTTPClient::GetStatic(url, {*this, onAnswer}, RequestSeconds);
 }
 
 /// The game may have started without a line. Some texts come only from the server, such as the rules' address.
+void Locales::Miss(const LocaleFile& file) {
+    missed_.push_back(file);
+    again_.Later();
+}
+
 void Locales::CheckMissed() {
     for (const LocaleFile& file : std::exchange(missed_, {})) CheckLocale(file);
 }

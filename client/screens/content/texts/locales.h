@@ -10,6 +10,7 @@
 #include "client/base/core/behaviour/singleton.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/content/texts/locale_settings.h"
+#include "client/servers/net/requests/ask_again.h"
 
 namespace KestrowLib {
 
@@ -92,6 +93,7 @@ private:
     void CheckLocale(const LocaleFile& file);
     void DownloadNewLocales(const LocaleFile& file);
     void DownloadedLocaleSuccess(const std::string& content, const LocaleFile& file);
+    void Miss(const LocaleFile& file);
     void CheckMissed();
     /// Whether the tables are still those that the answer was asked for.
     bool IsCurrent(const std::string& culture) const { return localizations_ && culture == localeCultureCode_; }
@@ -113,6 +115,7 @@ private:
     std::vector<engine::Table> rawLocalizations_;  // one for each file
     std::optional<engine::Table> localizations_;   // all of them together
     std::vector<LocaleFile> missed_;               // the server couldn't be asked for them
+    AskAgain again_{engine::Delegate<void()>::Of<&Locales::CheckMissed>(this)};
 };
 
 template <class T>

@@ -2,6 +2,7 @@
 
 #include "client/servers/net/http/http_codes.h"
 #include "engine/culture/culture.h"
+#include "engine/culture/unicode.h"
 #include "engine/data/json.h"
 #include "engine/tasks/background.h"
 #include "engine/web/web_request.h"
@@ -56,6 +57,7 @@ WebResponse WebResponse::CreateError(std::int64_t status, std::string error, std
                                .responseUrl = std::move(responseUrl)});
 }
 
+bool WebResponse::IsWebPage() const { return engine::Trim(Data()).starts_with('<'); }
 std::string WebResponse::DisplayError() const { return "Error: " + (HasError() ? Error() : "Successful"); }
 
 const std::optional<engine::Table>& WebResponse::GetResultHash() const { return Parsed().hash; }

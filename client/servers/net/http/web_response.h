@@ -32,6 +32,8 @@ public:
     /// Empty for a success: a whole answer with a status below 400.
     const std::string& Error() const { return content_->error; }
     bool HasError() const { return !Error().empty(); }
+    /// Some networks answer every request with a page of their own, and call that a success.
+    bool IsWebPage() const;
     /// For the player: "Error: …".
     std::string DisplayError() const;
 

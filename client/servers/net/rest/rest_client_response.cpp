@@ -1,18 +1,14 @@
 #include "client/servers/net/rest/rest_client_response.h"
 
 #include "client/base/core/extensions/misc_ext.h"
-#include "engine/culture/unicode.h"
 
 namespace KestrowLib {
 namespace {
 
 using namespace Extensions::MiscExt;
 
-/// Some networks answer every request with a page of their own, and call that a success.
-bool IsWebPage(const WebResponse& response) { return engine::Trim(response.Data()).starts_with('<'); }
-
 ResultCode CreateResult(const WebResponse& response) {
-    if (!response.HasError() && !IsWebPage(response)) return {};
+    if (!response.HasError() && !response.IsWebPage()) return {};
     const std::string error = response.HasError() ? response.Error() : "The server answered with a web page";
     const engine::Table body = response.GetResultHash().value_or(engine::Table());
     ResultCode result{.Code = GetLong(body, "errorCode", ResultCode::Unknown),
