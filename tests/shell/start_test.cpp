@@ -208,6 +208,19 @@ TEST(Start, TellsOfEveryFailureOnTheWayInAndTriesAgain) {
     }
 }
 
+/// Their comparison goes on beside the way to the lobby, and is made again with the next change.
+TEST(Start, AsksNothingInTheLobbyForThePlayersSettings) {
+    StartedGame game;
+    game.backend.Options().mishap = [](const BackendCall& call) {
+        return CallMishap{.kind = call.path.starts_with("/web/user/config/") ? CallMishap::Kind::Refused
+                                                                             : CallMishap::Kind::None};
+    };
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(3);
+    EXPECT_THAT(game.player->question, IsEmpty());
+}
+
 TEST(Start, DoesNotGoOnWithoutTheAddressesOfTheServers) {
     StartedGame game;
     const std::string data = game.app.folder / "server";

@@ -64,6 +64,8 @@ void EntrySteps::Describe(engine::ClassBuilder<EntrySteps>& type) {
 std::shared_ptr<EntrySteps> EntrySteps::Create() { return IOC::ActiveContainer::CreateInstance<EntrySteps>(); }
 
 EntrySteps::~EntrySteps() {
+    EndWatch();
+    if (isAskingPlayer_) issues_->RemoveNotifications();  // the player has come in all the same
     ClearEventListeners();
     Profiling::ScriptProfiler::Create<Profiling::EntrySceneStat>().Stop();
     Profiling::ScriptProfiler::Create<Profiling::EntryToLobbyOrGameStat>().Start();
