@@ -2,7 +2,9 @@
 
 #include <limits>
 
+#include "client/match/model/neighbours/i_auto_move_data_transport.h"
 #include "client/match/model/neighbours/i_game_state_machine.h"
+#include "client/match/model/providers/auto_move_provider.h"
 #include "client/match/model/providers/available_movements_provider.h"
 #include "client/match/model/providers/last_timer_provider.h"
 #include "client/match/model/providers/player_status_provider.h"
@@ -382,6 +384,23 @@ TEST_F(TurnStates, FollowAMovementThatIsCarriedOutLate) {
         if (isOnItsWay) game->answerMove({});  // the match has gone on
         application.Step(2);
         EXPECT_EQ(game->endedTurns, before + 1) << isOnItsWay;
+    }
+}
+
+// Who was absent may have been heard on a line that stands still: no answer says so, but the server doesn't play.
+TEST_F(TurnStates, LeaveTheDiceToWhomTheServerWaitsFor) {
+    Begin();
+    Heard<PrepareRollDiceSignal> dice;
+    Heard<ChangeAutoMoveStateSignal> seat;  // given back: the button for it goes
+    for (const bool isPlayedByServer : {false, true}) {
+        Tell(Other, Preparing, EndTurn, GameActionType::END_TURN);
+        Get<StateMachines::Game::IAutoMoveDataTransport>().SetIsInAutoMove(true);
+        Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
+        if (isPlayedByServer) Get<Providers::IAutoMoveProvider>().OnAutoMoveReceived(true);
+        const int before = dice.count;
+        application.Step(180);
+        EXPECT_EQ(dice.count, before + !isPlayedByServer);
+        EXPECT_EQ(seat.count, 1);
     }
 }
 

@@ -4,6 +4,11 @@
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
+namespace {
+
+constexpr float SecondsToSayWhoPlays = 1;
+
+}  // namespace
 
 void AutoMoveStateActivationHandler::Describe(engine::ClassBuilder<AutoMoveStateActivationHandler>& type) {
     using Self = AutoMoveStateActivationHandler;
@@ -41,7 +46,16 @@ void AutoMoveStateActivationHandler::ChangeToAutoMoveState() {
     if (std::exchange(isRunning_, true)) return;
     signals_->Publish(MatchSignals::AutoMoveStateStartedSignal());
     machine_->Change(*machine_->States().AutoMove);
-    if (!transport_->IsInAutoMove()) ReturnToPlayer();
+    transport_->IsInAutoMove() ? ReturnUnlessPlayed() : ReturnToPlayer();
+}
+
+/// The server says at the start of each turn that it plays it. Else it waits for the player: it has heard them, though
+/// no answer said so in time.
+engine::Task<> AutoMoveStateActivationHandler::ReturnUnlessPlayed() {
+    co_await engine::Delay(SecondsToSayWhoPlays);
+    if (!isRunning_ || autoMove_->AutoMove() || !seats_->IsLocalTurn()) co_return;
+    transport_->SetIsInAutoMove(false);
+    ReturnToPlayer();
 }
 
 engine::Task<> AutoMoveStateActivationHandler::TakeSeatBack() {
@@ -60,6 +74,7 @@ engine::Task<> AutoMoveStateActivationHandler::ReturnToPlayer() {
     // The turn may have ended meanwhile, or the player be absent again.
     if (!isRunning_ || transport_->IsInAutoMove()) co_return;
     isRunning_ = false;
+    signals_->Publish(MatchSignals::ChangeAutoMoveStateSignal());  // nothing is left to take back
     machine_->UpdateStateMachine();
 }
 

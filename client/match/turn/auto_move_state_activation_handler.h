@@ -31,6 +31,7 @@ private:
     void OnManualDeactivation(const MatchSignals::ManualAutoMoveDeactivationSignal&) { TakeSeatBack(); }
     void TakeOver();
     engine::Task<> TakeSeatBack();
+    engine::Task<> ReturnUnlessPlayed();
     engine::Task<> ReturnToPlayer();
 
     engine::Ref<GameStateMachine> machine_;
