@@ -442,6 +442,21 @@ TEST_F(OlderTable, PlaysWithTheGameServer) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(OlderTable, GivesTheSeatBackToWhoeverStartsTheGameAgain) {
+    SitDown("TWO");
+    AskTheServer();
+    game.Kill();
+    game.PassTime(60);
+    game.Start();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene") && game.IsConnected(); }, 30));
+    const auto isAwaited = [this] {
+        const auto& room = script.Room()->variables;
+        return room.GetObject("status").GetInt("playerTurnZone") == Table().PlayerPosition() &&
+               !room.GetBool("autoMove");
+    };
+    EXPECT_TRUE(game.Until(isAwaited, 60));
+}
+
 TEST_F(OlderTable, LearnsOfAWinWhenTheReelsStand) {
     SitDown("TWO");
     const auto shown = [] { return Text(*Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox"), "LabelCoins"); };

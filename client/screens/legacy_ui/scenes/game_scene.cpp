@@ -284,7 +284,8 @@ void GameScene::StartGame() {
     turnTimeGoal_ = TimeUtils::GetTargetTime(roomTimeTurn_);
     CloseLoading(LoadingGameTag);
     if (!CloseWaitingUsersPopup()) IsWaitingForUsers = false;
-    CloseManualAbsentPopup();
+    // Whoever has just come back is there. The popup tells the server so only once it has been seen.
+    if (ManualAbsentActive) ILobbyClient::Current().RequestManualAbsent(false);
     gameStarted_ = true;
     gameEnded_ = gameStopped_ = false;
     const auto room = IGameServerClient::Current().GetLastJoinedRoom();
