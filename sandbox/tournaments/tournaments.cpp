@@ -51,6 +51,7 @@ std::int64_t Tournaments::Now() const { return game_.Options().UnixTime(); }
 void Tournaments::Open() {
     entrants_.clear();
     rounds_.clear();
+    news_.clear();
     current_ = 0;
     for (std::size_t i = 0; i < kRounds; ++i) rounds_.push_back({.id = ++lastRound_, .start = 0, .end = 0});
     PlanFrom(0, Now() + times.inscription.count());
@@ -65,6 +66,7 @@ void Tournaments::PlanFrom(std::size_t round, std::int64_t start) {
 }
 
 void Tournaments::Update() {
+    std::erase_if(news_, [this](const News& news) { return Tell(news); });  // who isn't here hears it on coming back
     if (IsOver()) {
         if (Now() >= rounds_.back().end + times.rest.count()) Open();
         return;
@@ -76,7 +78,6 @@ void Tournaments::Update() {
         round.isActive = true;
     }
     if (round.isActive) PlayRound(round);
-    for (const News& news : std::exchange(news_, {})) Tell(news);
 }
 
 void Tournaments::Begin() {
@@ -132,6 +133,7 @@ void Tournaments::Decide(Duel& duel, std::int64_t winner) {
         Entrant& entrant = *Find(player);
         entrant.isOut = player != winner;
         if (!entrant.isPerson) continue;
+        std::erase_if(news_, [player](const News& old) { return old.account == player; });
         news_.push_back({player, player == winner});
         if (entrant.isOut || current_ + 1 == rounds_.size()) game_.People().Find(player)->cupFee = 0;
     }
@@ -155,17 +157,13 @@ void Tournaments::EndRound(Round& round) {
         if (entrant.isPerson) TellStanding(*game_.People().Find(entrant.account));
 }
 
-void Tournaments::Tell(const News& news) {
+bool Tournaments::Tell(const News& news) {
     const Account& account = *game_.People().Find(news.account);
-    if (!news.hasWon) {
-        game_.Tell(account, "tournament.loseRound", {});
-    } else if (IsOver()) {
-        game_.Tell(account, "tournament.winTournament", {});
-    } else {
-        const Round& round = rounds_[current_];
-        const std::int64_t next = round.isActive ? round.end + times.pause.count() : round.start;
-        game_.Tell(account, "tournament.winRound", {{"nextRound", next}});
-    }
+    if (!news.hasWon) return game_.Tell(account, "tournament.loseRound", {});
+    if (IsOver()) return game_.Tell(account, "tournament.winTournament", {});
+    const Round& round = rounds_[current_];
+    const std::int64_t next = round.isActive ? round.end + times.pause.count() : round.start;
+    return game_.Tell(account, "tournament.winRound", {{"nextRound", next}});
 }
 
 void Tournaments::TellStanding(const Account& account) {

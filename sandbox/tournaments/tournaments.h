@@ -68,7 +68,8 @@ private:
     void Follow(Duel& duel, Round& round);
     void Decide(Duel& duel, std::int64_t winner);
     void EndRound(Round& round);
-    void Tell(const News& news);
+    /// False when the player isn't here.
+    bool Tell(const News& news);
     /// Asked for, and when a round has ended before its time.
     void TellStanding(const Account& account);
 

@@ -91,6 +91,24 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
     EXPECT_TRUE(game.Until([&] { return winner() == Player().id; }));
 }
 
+TEST_F(TournamentsTest, TellWhoeverWasAwayHowTheRoundWent) {
+    Start();
+    Join();
+    SitDown();
+    game.Run(5);
+    auto& network = game.server.Network();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    game.Run(5);
+    EndMatch(true);
+    game.Run(1);
+    network.faults.refusesConnections = false;
+    ASSERT_TRUE(game.ComesBack());
+    game.Run(3);
+    Leave();
+    EXPECT_TRUE(IsTold());
+}
+
 TEST_F(TournamentsTest, CallWhoeverHasJoinedAndIsElsewhere) {
     Start();
     Join();
