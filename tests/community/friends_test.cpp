@@ -15,6 +15,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/rooms/create_game_friend.h"
+#include "client/match/model/providers/auto_move_provider.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
@@ -23,6 +24,7 @@
 #include "tests/chat/other_player.h"
 #include "tests/goods/pretend_backend.h"
 #include "tests/support/services.h"
+#include "tests/support/touch_player.h"
 
 namespace KestrowLib {
 namespace {
@@ -657,6 +659,35 @@ TEST_F(FriendsInTheGame, DontTakeThePlayerOutOfAMatch) {
     game.Run(2);
     EXPECT_EQ(matchOf(Me()), match);
     EXPECT_THAT(toasts.news, ElementsAre("This invitation is no longer open."));
+}
+
+/// The server plays for the friend, and the player needn't say "I'm back".
+TEST_F(FriendsInTheGame, DontPutThePlayerToSleep) {
+    Enter();
+    GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 100, .isPrivate = true, .invitees = {"bruna"}});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    const std::string& name = game.server.People().Find(Me())->nickname;
+    other->Send("room.inviteresponse", {{"inviter", name}, {"response", true}});
+    other->SendToRoom("game.clientReady", {{"id", other->Account()}});
+    test_support::TouchPlayer player(1);
+    for (int i = 0; i < 200 && player.turns < 4; ++i) {
+        player.Tap();
+        game.Run(0.5);
+    }
+    ASSERT_GE(player.turns, 4);
+    EXPECT_FALSE(game.app->Scenes().FindObject("Safe/TakeBack"));
+
+    game.server.Options().botPace = 30;  // there is time to look away and back
+    const auto& autoMove = game.Get<TandrelRudivirod::Domain::Providers::IAutoMoveProvider>();
+    const auto isFriendPlayedFor = [&] {
+        player.Tap();
+        return autoMove.AutoMove();
+    };
+    ASSERT_TRUE(game.Until(isFriendPlayedFor, 60));
+    for (const bool isAway : {true, false}) game.app->Pause(isAway);
+    game.Run(3);
+    ASSERT_TRUE(autoMove.AutoMove());
+    EXPECT_FALSE(game.app->Scenes().FindObject("Safe/TakeBack"));
 }
 
 TEST_F(FriendsInTheGame, AreCalledExactlyWhatTheyCallThemselves) {

@@ -42,7 +42,7 @@ void PlayerBoxAutoMove::SubscribeToLocalPlayerEvents() {
 void PlayerBoxAutoMove::StartTurn() {
     isTurnActive_ = true;
     autoMove_->AutoMoveChange.AddListener<&PlayerBoxAutoMove::OnAutoMoveRoomVarChanged>(this);
-    CheckToEnable(autoMove_->AutoMove());  // the server may play this turn from its start
+    CheckToEnable(transport_->IsInAutoMove());  // the server may play this turn from its start
 }
 
 void PlayerBoxAutoMove::EndTurn() {
@@ -104,7 +104,7 @@ void PlayerBoxAutoMove::ChangeAutoMoveState(const Domain::Signals::Game::ChangeA
 }
 
 void PlayerBoxAutoMove::ForceEnableWhenAutoMove(const Domain::Signals::Game::RecoveredFromBackgroundSignal&) {
-    if (autoMove_->AutoMove()) ShowButton();
+    if (transport_->IsInAutoMove()) ShowButton();
 }
 
 void PlayerBoxAutoMove::OnFinishedGame(const Domain::Signals::Game::FinishedGameSignal&) {
