@@ -416,6 +416,7 @@ TEST_F(FriendsInTheGame, AreCalledFromTheirListToAnOlderTableThatHasTakenAllCoin
     const std::int64_t invited = Rows()[0]->FriendId();
     Rows()[0]->Object().FindDescendant("Play")->Get<Kestrow::SDK::UI::Button>()->Click();
     EXPECT_TRUE(game.Until([&] { return game.server.FindMatch(me)->FindPlayer(invited).has_value(); }, 30));
+    EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("WidgetFriendList"); })) << "the match begins";
 }
 
 /// There each friend's table is made as the player wants it.

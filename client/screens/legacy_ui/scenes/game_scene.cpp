@@ -263,6 +263,7 @@ void GameScene::ShowWaitingUsersPopup(bool isLoading) {
 bool GameScene::CloseWaitingUsersPopup() {
     const bool wasOpen = IPopups::Current().IsOpen(WaitingPopup);
     if (wasOpen) {
+        IPopups::Current().Close("WidgetFriendList");  // where the player has called them from: it hides the table
         ShowGameDuelPopup();
         firstTurnGameDuelExtraSeconds_ = true;
         InitialStartGame();
