@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_private_chats.h"
+#include "client/base/core/neighbours/i_store.h"
 #include "client/features/game_client/game_client.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
@@ -232,6 +233,29 @@ TEST_F(Results, ArentCoveredByTheKeyboardOfWhoeverWrites) {
     ASSERT_TRUE(game.Until([&] { return Shown() == 1; }, 2));
     game.Run(1);
     EXPECT_FALSE(keyboard.IsOpen());
+}
+
+/// What was open when the match ended would stay behind them.
+TEST_F(Results, LeadToCardsTalksAndTheShop) {
+    SitDown("TWO");
+    sandbox::MatchRoom& match = StartedMatch();
+    const std::int64_t opponent = Seats().back().KestrowId;
+    const std::pair<const char*, std::function<void()>> screens[] = {
+        {"PopupUserProfile", [=] { KestrowLib::IGameClient::Current().RequestUserProfile(opponent); }},
+        {"PopupPrivateChat", [=] { KestrowLib::IPrivateChats::Current().StartPrivateChat(opponent, "Ada"); }},
+        {"PopupStore", [] { KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Coins); }}};
+    const auto open = [&] {
+        for (const auto& [name, opens] : screens) {
+            opens();
+            EXPECT_TRUE(game.Until([name] { return KestrowLib::IPopups::Current().IsOpen(name); })) << name;
+        }
+    };
+    open();
+    match.LetBotLeave();
+    ASSERT_TRUE(game.Until([&] { return Shown() == 1; }));
+    for (const auto& [name, opens] : screens)
+        ASSERT_TRUE(game.Until([name] { return !KestrowLib::IPopups::Current().IsOpen(name); }, 3)) << name;
+    open();
 }
 
 TEST_F(Results, NameWhoWasFirst) {

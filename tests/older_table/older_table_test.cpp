@@ -12,6 +12,7 @@
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
+#include "engine/input/screen_keyboard.h"
 #include "sandbox/minigames/minigames.h"
 #include "tests/support/older_screens.h"
 #include "tests/support/older_table.h"
@@ -350,11 +351,15 @@ TEST_F(OlderTable, LeadsToTheLoginOnlyWhoHasAgreed) {
 TEST_F(OlderTable, GivesTheWinToWhoIsLeft) {
     SitDown("TWO");
     EXPECT_TRUE(Table().OnBackButtonPressed());
+    IPopups::Current().Open({.popup = "PopupStore"});
     script.Run(1);
+    auto& keyboard = game.app->Get<engine::ScreenKeyboard>();
+    keyboard.Open();  // for the chat of the table
     game.server.FindMatch(*game.server.People().Find(Player()))->LetBotLeave();
     EXPECT_TRUE(game.Until([this] { return std::ranges::count(requests.made, "won") == 1; }));
     script.Run(1);
     EXPECT_FALSE(Node::IsPopupOpen<PopupExitGame>()) << "there is no match to leave any more";
+    EXPECT_FALSE(keyboard.IsOpen() || IPopups::Current().IsOpen("PopupStore")) << "the results lead to it";
 }
 
 TEST_F(OlderTable, DoublesNothingOfAMatchThatIsLeftBehind) {

@@ -2,32 +2,13 @@
 
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/lobby/game_actions.h"
-#include "client/screens/legacy_ui/node/sorting_layer.h"
-#include "client/screens/legacy_ui/popups/popup.h"
-#include "client/screens/views/base_ui_view.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
-#include "engine/render/canvas.h"
 
 namespace TandrelRudivirod::Presentation {
-namespace {
-
-/// All that would hide a tab. Messages and questions stay: they lie in a layer of their own.
-void CloseScreens() {
-    const auto isScreens = [](const std::string& layer) { return layer == "Game popups"; };
-    const auto& scenes = engine::Application::Current().Scenes();
-    for (auto* popup : scenes.FindAll<KestrowLib::Popup>())
-        if (const auto* layer = popup->Get<KestrowLib::SortingLayer>(); layer && isScreens(layer->LayerName))
-            popup->Close();
-    for (auto* view : scenes.FindAll<Kestrow::SDK::Views::BaseUIView>())
-        if (const auto* canvas = view->Object().GetInAncestors<engine::Canvas>();
-            canvas && isScreens(canvas->SortingLayer()))
-            view->Quit();
-}
-
-}  // namespace
 
 // One tab
 
@@ -60,7 +41,7 @@ void FooterTabButton::OnStart() {
 
 void FooterTabButton::OnOpenTab(const OpenTabSignal& signal) {
     if (signal.TabType != tabType_) return;
-    CloseScreens();
+    Kestrow::SDK::Views::CloseScreens();
     Select();
 }
 

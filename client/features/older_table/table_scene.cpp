@@ -4,7 +4,6 @@
 
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/match/model/model/game_status.h"
 #include "client/screens/views/screen_queue.h"
@@ -230,8 +229,7 @@ void TableScene::OnWinners(const engine::GameServerObject& params) {
     end.imWinner = own != results.end() && own->IsWinner;
     end.points = own == results.end() ? 0 : own->Points;
     ClosePopup<PopupEndRound>();
-    for (const char* const popup : {"PopupExitGame", "PopupGameInfo", "PopupGameRanking"})
-        IPopups::Current().Close(popup);  // the next match may begin below them
+    Kestrow::SDK::Views::CloseScreens();  // the next match may begin below them
     if (RoomInfo::Current().IsRoundsGame()) {
         const auto show = [end, rounds = RoundResults()](PopupEndRound& popup) { popup.InitEndGame(end, rounds); };
         OpenPopup<PopupEndRound>(PopupLoaded<PopupEndRound>::Free(show), {}, {}, "PopupEndOfRounds");

@@ -5,15 +5,20 @@
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/popups/popup_requests.h"
+#include "client/screens/views/base_ui_view.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/app/application.h"
+#include "engine/input/screen_keyboard.h"
+#include "engine/render/canvas.h"
 
 namespace Kestrow::SDK::Views {
 namespace {
@@ -71,6 +76,19 @@ bool IsSceneCovered() { return IsAnyPopupOpen() || IsScreenCovered() || KestrowL
 bool IsScreenFree(const engine::SceneObject* inFront) {
     const bool isOfTop = inFront && inFront->Scene() == Application::Current().Scenes().Scenes().back().get();
     return IsSceneReady() && !IsAnyPopupOpen() && (isOfTop || !IsScreenCovered());
+}
+
+void CloseScreens() {
+    const auto isScreens = [](const std::string& layer) { return layer == "Game popups"; };
+    const auto& scenes = Application::Current().Scenes();
+    for (auto* popup : scenes.FindAll<KestrowLib::Popup>())
+        if (const auto* layer = popup->Get<KestrowLib::SortingLayer>(); layer && isScreens(layer->LayerName))
+            popup->Close();
+    for (auto* view : scenes.FindAll<BaseUIView>())
+        if (const auto* canvas = view->Object().GetInAncestors<engine::Canvas>();
+            canvas && isScreens(canvas->SortingLayer()))
+            view->Quit();
+    Application::Current().Get<engine::ScreenKeyboard>().Close();
 }
 
 engine::Task<> ShowView(IUIViewService& views, ViewRequestPtr request) {

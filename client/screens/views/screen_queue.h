@@ -61,6 +61,10 @@ bool IsSceneCovered();
 /// object belongs to that.
 bool IsScreenFree(const engine::SceneObject* inFront = nullptr);
 
+/// Makes room for what the player is led to: nothing hides that, and what was open before can be opened again from
+/// there. Messages and questions stay, in a layer of their own.
+void CloseScreens();
+
 /// Opens a view, and ends when it is gone.
 engine::Task<> ShowView(IUIViewService& views, ViewRequestPtr request);
 

@@ -10,8 +10,6 @@
 #include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_cup.h"
 #include "client/shell/neighbours/i_lobby_client.h"
-#include "engine/app/application.h"
-#include "engine/input/screen_keyboard.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -78,8 +76,6 @@ void EndGamePopup::OnAwake() {
     if (repeatButton_) repeatButton_->OnClick.AddListener<&EndGamePopup::PlayAgain>(this);
     if (doubleButton_) doubleButton_->OnClick.AddListener<&EndGamePopup::PlayForDouble>(this);
     ToggleButtons(false);
-    // Whoever is just writing to somebody couldn't reach them.
-    engine::Application::Current().Get<engine::ScreenKeyboard>().Close();
 }
 
 /// The player's thumb may still be rolling the dice.

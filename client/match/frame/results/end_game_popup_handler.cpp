@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/base/core/neighbours/i_traveler.h"
 #include "client/match/frame/results/end_game_popup.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/tasks/scheduler.h"
 
@@ -71,6 +72,7 @@ engine::Task<> EndGamePopUpHandler::OpenWhenSeen() {
         if (endRule_->HasGameEnded()) co_await engine::Delay(SecondsToCheer, match);
     }
     isOpened_ = true;
+    Kestrow::SDK::Views::CloseScreens();
     OpenPopup();
 }
 
