@@ -110,6 +110,16 @@ TEST_F(RankingGame, OpensForNobodyButWhoHasAskedForIt) {
     EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
 }
 
+TEST_F(RankingGame, DoesntLetTheNextPlayerWaitForTheFormerOnesAnswer) {
+    Enter();
+    game.backend.Faults().Set("*/ranking", {.delay = std::chrono::seconds(50)});
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    Wait(1);
+    game.backend.Faults().Clear();
+    LogInAsSomebodyElse();
+    EXPECT_TRUE(Opens());
+}
+
 /// Three answers of four seconds: the cover is gone before they have come.
 TEST_F(RankingGame, DoesntOpenOverAMatchThatHasBegunMeanwhile) {
     Enter();
@@ -123,17 +133,40 @@ TEST_F(RankingGame, DoesntOpenOverAMatchThatHasBegunMeanwhile) {
     EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
 }
 
+/// In whichever tab, week after week, and also when the backend is overrun at that moment.
 TEST_F(RankingGame, BringsTheNewListToWhoeverWaitsForIt) {
     Enter();
     Own().trophies = 1'000;
     ASSERT_TRUE(Doors::Current().Open("ranking"));
     ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
     const RankingManager& ranking = RankingManager::Current();
-    PassTime((ranking.SecondsLeft() - 2) * 1000);
-    EXPECT_TRUE(game.Until([&] { return ranking.SecondsLeft() > 60; }, 10));
-    EXPECT_EQ(ranking.Data().RankingLastWeek.front().IdUser, Own().id);
+    for (const char* const tab : {"ThisWeekTab", "FriendsTab"}) {
+        SCOPED_TRACE(tab);
+        ASSERT_TRUE(game.Press(tab));
+        Wait(1);
+        Own().trophies += 1'000;
+        game.backend.Faults().Set("*/leagues", {.kind = sandbox::CallMishap::Kind::Refused});
+        PassTime((ranking.SecondsLeft() - 2) * 1000);
+        Wait(15);
+        game.backend.Faults().Clear();
+        EXPECT_TRUE(game.Until([&] { return ranking.SecondsLeft() > 60; }, 25));
+        EXPECT_EQ(ranking.Data().RankingLastWeek.front().IdUser, Own().id);
+        EXPECT_FALSE(IPopups::Current().IsOpen("PopupError")) << "nobody has asked";
+    }
+}
+
+TEST_F(RankingGame, StaysClosedWhenTheNewListComesLate) {
+    Enter();
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
+    game.backend.Faults().Set("*/leagues", {.delay = std::chrono::seconds(4)});
+    const RankingManager& ranking = RankingManager::Current();
+    PassTime((ranking.SecondsLeft() - 1) * 1000);
+    ASSERT_TRUE(game.Until([this] { return CallsOf("/leagues") == 2; }, 15));
+    IPopups::Current().Close("PopupRankingCrowns");
+    EXPECT_TRUE(game.Until([&] { return ranking.SecondsLeft() > 60; }));
     Wait(1);
-    EXPECT_TRUE(IPopups::Current().IsOpen("PopupRankingCrowns"));
+    EXPECT_FALSE(IPopups::Current().IsOpen("PopupRankingCrowns"));
 }
 
 TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
@@ -167,11 +200,17 @@ TEST_F(RankingGame, HasAScreenOfItsOwnInTheOlderLobby) {
         const auto* const label = game.app->Scenes().FindObject("Players/1/LabelName");
         return label && label->Get<engine::TextRenderer>()->Text() == name;
     };
-    const PopupRankingCrownsData& data = RankingManager::Current().Data();
-    EXPECT_TRUE(game.Until([&] { return !data.Ranking.empty() && isNamed(data.Ranking[0].Nickname); }, 5));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRanking"); }, 5));
+    const RankingManager& ranking = RankingManager::Current();
+    const PopupRankingCrownsData& data = ranking.Data();
+    ASSERT_THAT(data.Ranking, testing::Not(IsEmpty())) << "else it would say that nobody is there";
+    EXPECT_TRUE(game.Until([&] { return isNamed(data.Ranking[0].Nickname); }, 5));
     const auto* const prize = game.app->Scenes().FindObject("Prize/LabelPrize");
     ASSERT_TRUE(prize);
     EXPECT_EQ(prize->Get<engine::TextRenderer>()->Text(), "5,000");
+
+    PassTime((ranking.SecondsLeft() - 2) * 1000);
+    EXPECT_TRUE(game.Until([&] { return ranking.SecondsLeft() > 60; }, 20)) << "it counts down to the next one, too";
     IPopups::Current().Close("PopupRanking");
     EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupRanking"); }, 5));
 }

@@ -19,6 +19,8 @@ public:
     static FriendsRanking& Current();
 
     engine::Task<> Request();
+    /// Another week has begun.
+    void Outdate() { loadedAt_ = 0; }
     /// Nobody is missing: neither has the line kept anybody back, nor are there friends of whom the player hears now.
     bool IsWhole() const;
     const std::vector<UserRank>& Ranking() const { return ranking_; }

@@ -79,6 +79,7 @@ void PopupRanking::OnUpdate() {
     Popup::OnUpdate();
     const std::int64_t seconds = std::max<std::int64_t>(0, RankingManager::Current().SecondsLeft());
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
+    if (seconds == 0) RankingManager::Current().AwaitNextWeek();
     const std::string time = TimeUtils::ParseTime(seconds, TimeUtils::DisplayType::OneDataLocalized);
     SetChildText("LabelTitleNextReward",
                  seconds > 0 ? ILocales::Current().Get("PopupRanking.TimeLeft", {time}) : std::string());

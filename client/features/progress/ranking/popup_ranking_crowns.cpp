@@ -12,7 +12,6 @@
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/gfx/sprite.h"
-#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -95,6 +94,7 @@ engine::Task<> PopupRankingCrowns::Initialize(const Kestrow::SDK::Views::ViewPar
         tabButtons_[i]->OnClick.AddListener({*this, [this, i] { Choose(i); }});
     }
     RankingManager::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
+    RankingManager::Current().OnChanged.AddListener<&PopupRankingCrowns::RequestFriends>(this);
     FriendsRanking::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
     FriendListManager::Get().OnFriendsChanged.AddListener<&PopupRankingCrowns::RequestFriends>(this);
     Choose(0);
@@ -189,19 +189,11 @@ void PopupRankingCrowns::ShowPrize(const Core::IGive* benefit) {
 
 void PopupRankingCrowns::Frame() {
     const std::int64_t seconds = std::max<std::int64_t>(0, RankingManager::Current().SecondsLeft());
-    const std::int64_t before = std::exchange(shownSeconds_, seconds);
-    if (before == seconds) return;
-    if (before > 0 && seconds == 0) BeginNextWeek();
+    if (std::exchange(shownSeconds_, seconds) == seconds) return;
+    if (seconds == 0) RankingManager::Current().AwaitNextWeek();
     labelTitleNextReward_->Object().SetActive(seconds > 0);
     const std::string time = TimeUtils::ParseTime(seconds, TimeUtils::DisplayType::OneDataLocalized);
     if (seconds > 0) labelTitleNextReward_->SetLabelText("PopupRanking.TimeLeft", {time});
-}
-
-/// The clocks of the servers don't agree to the second.
-engine::Task<> PopupRankingCrowns::BeginNextWeek() {
-    constexpr float UntilAllKnow = 3;
-    co_await engine::Delay(UntilAllKnow);
-    RankingManager::Current().RequestRanking();
 }
 
 }  // namespace KestrowLib

@@ -61,7 +61,6 @@ protected:
 private:
     void Choose(std::size_t tab);
     void RequestFriends();
-    engine::Task<> BeginNextWeek();
     void Show();
     const std::vector<UserRank>& Players() const;
     /// The third step comes up first, and the crown falls last.

@@ -1,12 +1,12 @@
 #include "client/features/progress/ranking/ranking_manager.h"
 
 #include "client/base/core/extensions/time_utils.h"
-#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/base/core/neighbours/i_server_events.h"
 #include "client/base/util/date/date_utils.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/progress/ranking/friends_ranking.h"
 #include "client/features/progress/ranking/ranking_api_requests.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/servers/net/requests/requests.h"
@@ -41,18 +41,33 @@ UserRank ReadLine(const engine::GameServerArray& line, int position) {
     return rank;
 }
 
-void SayThereIsNothing() { NodePopups::ShowErrorMessage("PopupRanking.Empty", FeedbackType::Neutral); }
+/// Nothing when the answer got lost, or when a late one has come to an earlier question for the other week.
+engine::Task<std::optional<std::vector<UserRank>>> AskForWeek(bool isLast) {
+    const auto answer = co_await GameRequests::RequestRankingRanking.Ask(std::int16_t(isLast), false);
+    if (!answer.Success()) co_return std::nullopt;
+    const engine::GameServerObject params = answer.Result->Params();
+    if (params.ContainsKey("rtp") == isLast) co_return std::nullopt;
+    std::vector<UserRank> ranking;
+    if (const auto* const lines = params.Find<engine::GameServerArray>("rt"))
+        for (const engine::GameServerValue& line : *lines) {
+            const auto* const entries = line.If<engine::GameServerArray>();
+            if (entries && ranking.size() < MostLines) ranking.push_back(ReadLine(*entries, int(ranking.size()) + 1));
+        }
+    co_return ranking;
+}
 
-void SayTryAgain() { NodePopups::ShowErrorMessage("PopupRanking.TryAgain", FeedbackType::Neutral); }
+/// The older lobby has a screen of its own for the ranking by experience.
+const char* Screen() {
+    const bool isOlder = !RankingManager::IsNewRankingActive() && Settings::SceneSettings::Current().UseAltLobbyScene();
+    return isOlder ? "PopupRanking" : "PopupRankingCrowns";
+}
 
 }  // namespace
 
 RankingManager& RankingManager::Current() { return engine::Application::Current().Get<RankingManager>(); }
 
 void RankingManager::Start() {
-    auto& events = IOC::ActiveContainer::Resolve<IServerEvents>().Service();
-    events.SubscribeToServerExtension(*this, "ranking.ranking",
-                                      ServerExtensionHandler::Of<&RankingManager::OnReceivedRanking>(this));
+    ConnectionEvents::OnPlayerGone.AddListener<&RankingManager::Forget>(this);
     Doors::Current().SetOpener("ranking", {*this, [this] { RequestRanking(); }});
 }
 
@@ -62,71 +77,86 @@ std::int64_t RankingManager::SecondsLeft() const {
     return (data_.EndOfLeaguesTimeStamp - TimeUtils::CurrentAdjustedServerTimeMillis()) / 1000;
 }
 
-void RankingManager::OpenPopupRankingCached() {
-    const bool isOlder = !IsNewRankingActive() && Settings::SceneSettings::Current().UseAltLobbyScene();
-    IPopups::Current().Open({.popup = isOlder ? "PopupRanking" : "PopupRankingCrowns", .unique = true});
+void RankingManager::Forget() {
+    data_ = {};
+    rankingResultTimestamp_ = 0;
+    opening_.reset();  // the next player doesn't wait for it
 }
 
-// By trophies
-
 bool RankingManager::IsKnown() const {
-    const bool isOwn = player_ != 0 && player_ == IGameClient::Current().GetPlayerKestrowId();
-    return isOwn && (data_.EndOfLeaguesTimeStamp <= 0 || SecondsLeft() > 0);
+    return rankingResultTimestamp_ != 0 && (data_.EndOfLeaguesTimeStamp <= 0 || SecondsLeft() > 0);
 }
 
 void RankingManager::RequestRanking() {
     const std::chrono::milliseconds age(TimeUtils::CurrentTimeMillis() - rankingResultTimestamp_);
-    if (!IsNewRankingActive())
-        RequestOlderRanking();
-    else if (IsKnown() && age.count() >= 0 && age < CacheTime)
+    if (IsKnown() && age.count() >= 0 && age < CacheTime)
         OpenPopupRankingCached();
-    else
-        RequestRankingWithoutCache();
+    else if (!opening_ || opening_->IsDone())
+        opening_ = RequestRankingWithoutCache();
 }
 
+void RankingManager::OpenPopupRankingCached() { IPopups::Current().Open({.popup = Screen(), .unique = true}); }
+
+/// On a slow line the player may sit at a table by then.
 engine::Task<> RankingManager::RequestRankingWithoutCache() {
-    if (std::exchange(isLoading_, true)) co_return;
     LoadingCover cover;
     const engine::Ref place(CurrentScene::Get());
-    bool isThere = false;
-    try {
-        isThere = co_await Load();
-    } catch (const engine::OperationCanceledException&) {  // somebody else plays by now
-        isLoading_ = false;
-        co_return;
-    } catch (const std::exception&) {
-        // The player hears of it below.
-    }
-    isLoading_ = false;
+    const Answer load = Load();
+    const std::optional<bool> isThere = co_await load;
     cover.Hide();
-    if (!place) co_return;  // on a slow line the player may sit at a table by now
-    isThere ? OpenPopupRankingCached() : SayTryAgain();
+    if (!place) co_return;
+    if (isThere == true) co_return OpenPopupRankingCached();
+    NodePopups::ShowErrorMessage(isThere ? "PopupRanking.Empty" : "PopupRanking.TryAgain", FeedbackType::Neutral);
 }
 
-/// What was known stays until all of the new is there. False when there is no league.
-engine::Task<bool> RankingManager::Load() {
-    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+/// The clocks of the servers don't agree to the second: it is asked for after a pause.
+void RankingManager::AwaitNextWeek() {
+    if (data_.EndOfLeaguesTimeStamp > 0) nextWeek_.Later();
+}
+
+engine::Task<> RankingManager::BringNextWeek() {
+    if (SecondsLeft() > 0 || !IPopups::Current().IsOpen(Screen())) co_return nextWeek_.Settle();
+    nextWeek_.Later();
+    FriendsRanking::Current().Outdate();
+    const Answer load = Load();
+    co_await load;
+    if (SecondsLeft() > 0) nextWeek_.Settle();
+}
+
+/// What was known stays until all of the new is there.
+RankingManager::Answer RankingManager::Load() { return IsNewRankingActive() ? LoadLeague() : LoadOlder(); }
+
+void RankingManager::Take(PopupRankingCrownsData data, std::int64_t loadedAt) {
+    data_ = std::move(data);
+    rankingResultTimestamp_ = loadedAt;
+    OnChanged.InvokeSafe();
+}
+
+// By trophies
+
+RankingManager::Answer RankingManager::LoadLeague() {
     const bool isKnown = IsKnown();
     PopupRankingCrownsData data;
     if (isKnown) data = data_;
     int league = league_;
-    if (!isKnown) {
-        const TrophiesLeaguePagination leagues = co_await RankingApiRequests::GetLeagues();
-        if (leagues.Values.empty()) co_return false;
-        const TrophiesLeague& own = leagues.Values.front();
-        league = own.League;
-        data.EndOfLeaguesTimeStamp = leagues.EndOfLeagues;
-        if (!own.BenefitsByPos.empty()) data.Benefit = std::make_shared<BenefitWrapper>(own.BenefitsByPos.front());
+    try {
+        if (!isKnown) {
+            const TrophiesLeaguePagination leagues = co_await RankingApiRequests::GetLeagues();
+            if (leagues.Values.empty()) co_return std::nullopt;
+            const TrophiesLeague& own = leagues.Values.front();
+            league = own.League;
+            data.EndOfLeaguesTimeStamp = leagues.EndOfLeagues;
+            if (!own.BenefitsByPos.empty()) data.Benefit = std::make_shared<BenefitWrapper>(own.BenefitsByPos.front());
+        }
+        data.Ranking = co_await RankingApiRequests::GetRanking(league, false, RANKING_ELEMENTS);
+        if (!isKnown) data.RankingLastWeek = co_await RankingApiRequests::GetRanking(league, true, RANKING_ELEMENTS);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // somebody else plays by now
+    } catch (const std::exception&) {
+        co_return std::nullopt;
     }
-    data.Ranking = co_await RankingApiRequests::GetRanking(league, false, RANKING_ELEMENTS);
-    if (!isKnown) {
-        data.RankingLastWeek = co_await RankingApiRequests::GetRanking(league, true, RANKING_ELEMENTS);
-    }
-    data_ = std::move(data);
     league_ = league;
-    player_ = player;
-    rankingResultTimestamp_ = TimeUtils::CurrentTimeMillis();
-    OnChanged.InvokeSafe();
+    Take(std::move(data), TimeUtils::CurrentTimeMillis());
     co_return true;
 }
 
@@ -144,50 +174,32 @@ std::vector<UserRank> RankingManager::GetAMockedRank() {
 
 engine::Task<> RankingManager::OpenMockedRank() {
     const TrophiesLeaguePagination leagues = co_await RankingApiRequests::GetLeagues();
-    data_ = {.Ranking = GetAMockedRank(), .RankingLastWeek = GetAMockedRank()};
-    data_.EndOfLeaguesTimeStamp = leagues.EndOfLeagues;
+    PopupRankingCrownsData data{.Ranking = GetAMockedRank(), .RankingLastWeek = GetAMockedRank()};
+    data.EndOfLeaguesTimeStamp = leagues.EndOfLeagues;
     if (!leagues.Values.empty() && !leagues.Values.front().BenefitsByPos.empty())
-        data_.Benefit = std::make_shared<BenefitWrapper>(leagues.Values.front().BenefitsByPos.front());
-    player_ = 0;  // nobody's: the next request is for the real ones
-    OnChanged.InvokeSafe();
+        data.Benefit = std::make_shared<BenefitWrapper>(leagues.Values.front().BenefitsByPos.front());
+    Take(std::move(data), 0);  // the next request is for the real ones
     OpenPopupRankingCached();
 }
 
 // By experience
 
-engine::Task<> RankingManager::RequestOlderRanking() {
-    if (std::exchange(isLoading_, true)) co_return;
-    LoadingCover cover;
+/// Asked for anew each time.
+RankingManager::Answer RankingManager::LoadOlder() {
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     const auto status = co_await GameRequests::RequestRankingStatus.Ask();
-    isLoading_ = false;
-    cover.Hide();
-    if (player != IGameClient::Current().GetPlayerKestrowId()) co_return;
-    status.Success() ? OnReceivedRankingStatus(status.Result->Params()) : SayTryAgain();
-}
-
-void RankingManager::OnReceivedRankingStatus(const engine::GameServerObject& params) {
-    if (!params.Find<engine::GameServerArray>("rt")) return SayThereIsNothing();
-    const ServerObject status(params);
-    data_ = {};
-    player_ = 0;
-    data_.EndOfLeaguesTimeStamp = status.GetLong("nr", -1);
-    data_.Benefit = Core::Benefit::CreateOrNull(status.GetObject("rw"));
-    GameRequests::RequestRankingRanking(0);
-    GameRequests::RequestRankingRanking(1);
-    OpenPopupRankingCached();
-}
-
-void RankingManager::OnReceivedRanking(const engine::GameServerObject& params) {
-    const auto* const lines = params.Find<engine::GameServerArray>("rt");
-    if (!lines) return SayThereIsNothing();
-    std::vector<UserRank>& ranking = params.ContainsKey("rtp") ? data_.Ranking : data_.RankingLastWeek;
-    ranking.clear();
-    for (const engine::GameServerValue& line : *lines) {
-        const auto* const entries = line.If<engine::GameServerArray>();
-        if (entries && ranking.size() < MostLines) ranking.push_back(ReadLine(*entries, int(ranking.size()) + 1));
-    }
-    OnChanged.InvokeSafe();
+    if (!status.Success()) co_return std::nullopt;
+    const engine::GameServerObject params = status.Result->Params();
+    if (!params.Find<engine::GameServerArray>("rt")) co_return false;
+    const auto thisWeek = co_await AskForWeek(false);
+    if (!thisWeek) co_return std::nullopt;
+    const auto lastWeek = co_await AskForWeek(true);
+    if (!lastWeek || player != IGameClient::Current().GetPlayerKestrowId()) co_return std::nullopt;
+    PopupRankingCrownsData data{.Ranking = *thisWeek, .RankingLastWeek = *lastWeek};
+    data.EndOfLeaguesTimeStamp = ServerObject(params).GetLong("nr", -1);
+    data.Benefit = Core::Benefit::CreateOrNull(ServerObject(params).GetObject("rw"));
+    Take(std::move(data), 0);
+    co_return true;
 }
 
 }  // namespace KestrowLib

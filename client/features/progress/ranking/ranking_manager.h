@@ -2,11 +2,7 @@
 
 #include "client/base/core/react/event.h"
 #include "client/features/progress/ranking/ranking_records.h"
-#include "engine/tasks/task.h"
-
-namespace engine {
-class GameServerObject;
-}
+#include "client/servers/net/requests/ask_again.h"
 
 namespace KestrowLib {
 
@@ -24,6 +20,8 @@ public:
     /// Opens the ranking once it is known, or says that it can't be had. What is older than two minutes is asked for
     /// again, and everything once the week is over.
     void RequestRanking();
+    /// For a screen that has counted down to the next list: it comes by OnChanged.
+    void AwaitNextWeek();
 
     /// Fifty-one players who don't exist.
     static std::vector<UserRank> GetAMockedRank();
@@ -36,19 +34,24 @@ public:
     Kestrow::SDK::React::Event<> OnChanged;
 
 private:
+    /// Whether it is there. Nothing when the question or the answer got lost.
+    using Answer = engine::Task<std::optional<bool>>;
+
     bool IsKnown() const;
     engine::Task<> RequestRankingWithoutCache();
-    engine::Task<bool> Load();
     static void OpenPopupRankingCached();
-    engine::Task<> RequestOlderRanking();
-    void OnReceivedRankingStatus(const engine::GameServerObject& params);
-    void OnReceivedRanking(const engine::GameServerObject& params);
+    engine::Task<> BringNextWeek();
+    Answer Load();
+    Answer LoadLeague();
+    Answer LoadOlder();
+    void Take(PopupRankingCrownsData data, std::int64_t loadedAt);
+    void Forget();
 
     PopupRankingCrownsData data_;
-    std::int64_t player_ = 0;  ///< who asked for it; 0: nobody has
-    std::int64_t rankingResultTimestamp_ = 0;
+    std::int64_t rankingResultTimestamp_ = 0;  ///< 0: has to be asked for anew
     int league_ = -1;
-    bool isLoading_ = false;
+    std::optional<engine::Task<>> opening_;
+    AskAgain nextWeek_{{*this, [this] { BringNextWeek(); }}};
 };
 
 }  // namespace KestrowLib

@@ -58,10 +58,6 @@ bool RequestAllPacks(const OptionalText& zone) {
     return packs(ProjectSettings::GetPaymentPlatform(), zone);
 }
 
-bool RequestRankingRanking(std::int16_t previous) {
-    return SendGameRequest("ranking.ranking", {{"prev", previous}, {"total", false}});
-}
-
 bool RequestCampaignShowed(Int campaignId) {
     return SendGameRequest("campaign.showed", {{"a", false}, {"ad", campaignId}});
 }

@@ -50,6 +50,8 @@ inline constexpr GameRequest<Long, Int>             RequestStoreUse{"store.use",
 
 // Rankings, tournaments, campaigns
 inline constexpr GameRequest<>                      RequestRankingStatus{"ranking.rankingstatus"};
+/// Of this week or, with 1, of the last one.
+inline constexpr GameRequest<std::int16_t, bool>    RequestRankingRanking{"ranking.ranking", {"prev", "total"}};
 inline constexpr GameRequest<std::optional<Int>>    RequestTournamentInfo{"tournament.info", {"idRound"}};
 inline constexpr GameRequest<>                      RequestTournamentNext{"tournament.next"};
 inline constexpr GameRequest<>                      RequestTournamentJoin{"tournament.join"};
@@ -95,7 +97,6 @@ bool RequestCurrencyPacks(CurrencyType currency, const std::string& paymentMetho
                           const OptionalText& zone = {});
 bool RequestAllPacks(const OptionalText& zone = {});
 
-bool RequestRankingRanking(std::int16_t previous);
 bool RequestCampaignShowed(Int campaignId);
 bool RequestCampaignAccepted(Int campaignId);
 
