@@ -1,5 +1,6 @@
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/features/game_client/game_client.h"
 #include "client/features/rewards/wheel/daily_bonus_roulette.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -105,6 +106,26 @@ TEST_F(ExtraBonusRun, IsAskedForAgainWhereItIsOffered) {
     backend.Faults().Clear();
     ASSERT_TRUE(Doors::Current().Open("rewards"));
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free));
+}
+
+/// Whether it is there or not: the cover has long gone, and the player has gone on.
+TEST_F(ExtraBonusRun, DoesntOpenOverAMatchThatHasBegunMeanwhile) {
+    using Mishap = sandbox::CallMishap;
+    for (const auto kind : {Mishap::Kind::Refused, Mishap::Kind::None}) {
+        backend.Faults().Set("*/extrabonus", {.kind = Mishap::Kind::Refused});
+        ExtraBonus::Current().Refresh();
+        ASSERT_TRUE(IsMode(ExtraBonus::Mode::Disabled));
+        backend.Faults().Set("*/extrabonus", {.kind = kind, .delay = std::chrono::seconds(14)});
+        ASSERT_TRUE(Doors::Current().Open("wheel"));
+        StartedGame::Run(10.5);
+        SitDown();
+        ASSERT_TRUE(Until([this] { return IsIn("GameScene"); }));
+        StartedGame::Run(6);
+        EXPECT_FALSE(IPopups::Current().IsOpen("PopupDailyBonusRoulette"));
+        EXPECT_FALSE(IPopups::Current().IsOpen("PopupSystem"));
+        GameClient::Get()->RequestExitRoom(true);
+        ASSERT_TRUE(ComesToLobby());
+    }
 }
 
 /// Whoever logs in next may be somebody else.

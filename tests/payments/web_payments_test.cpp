@@ -204,6 +204,17 @@ TEST_F(WebPaymentsTest, CoverTheShopWhileTheBackendSignsThem) {
     EXPECT_FALSE(Node::IsLoadingShown());
 }
 
+TEST_F(WebPaymentsTest, DontOpenOverAMatchThatHasBegunMeanwhile) {
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+    game.backend.Faults().Set("*/fortumo/*", {.delay = std::chrono::seconds(14)});
+    ASSERT_TRUE(game.Until([this] { return game.Tap("PhoneBill"); }));
+    game.Run(10.5);
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }));
+    game.Run(6);
+    EXPECT_TRUE(web->pages.empty());
+}
+
 /// The page of the phone bill sells what is chosen there, each choice once, and says itself how that ended.
 TEST_F(WebPaymentsTest, PutOnThePhoneBillWhatIsChosen) {
     IStore::Current().OpenWithCurrency(CurrencyType::Coins);

@@ -12,6 +12,7 @@
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/payments_server_settings.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "client/shell/scenes/current_scene.h"
 
 namespace KestrowLib::Model::FortumoPayment {
 namespace {
@@ -43,12 +44,13 @@ bool FortumoPaymentManager::IsOffered() {
 
 engine::Task<> FortumoPaymentManager::RequestOpenFortumoPaywall() {
     const LoadingCover cover;
+    const engine::Ref place(CurrentScene::Get());
     const std::string game = std::to_string(ProjectSettings::GetGameId());
     const std::string player = std::to_string(IGameClient::Current().GetPlayerKestrowId());
     try {
         const std::string path = RESTClient::MakePath("/payment/fortumo/info/{0}/{1}", {game, player});
         const FortumoPaywallInfo info = co_await Backend::GetOnce<FortumoPaywallInfo>(path);
-        Utils::OpenInWebView(AddressOf(info), {.enableEscapeKey = true});
+        if (place) Utils::OpenInWebView(AddressOf(info), {.enableEscapeKey = true});  // else the player sits at a table
     } catch (const engine::OperationCanceledException&) {
         co_return;  // somebody else plays by now
     } catch (const std::exception& error) {

@@ -6,6 +6,7 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/buying/shop/packs_manager.h"
@@ -17,6 +18,7 @@
 #include "client/screens/legacy_ui/popups/popup_loading.h"
 #include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/settings/prefs.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
@@ -151,18 +153,18 @@ void ExtraBonus::Open() {
     if (!isOpening && !Node::IsPopupOpen<PopupDailyBonusRoulette>()) opening_ = OpenWhatThereIs();
 }
 
-/// Whoever has touched it gets the wheel, or hears that there is none.
+/// Whoever has touched it gets the wheel, or hears that there is none. On a slow line they may sit at a table by then.
 Task<> ExtraBonus::OpenWhatThereIs() {
     const WheelCover cover;
-    if (mode_ == Mode::Disabled) {
-        co_await Refresh();
-        if (mode_ == Mode::Disabled) co_return SayThereIsNone();
-    }
+    const engine::Ref place(CurrentScene::Get());
+    if (mode_ == Mode::Disabled) co_await Refresh();
     if (mode_ == Mode::Reward) {
         const bool isOpen = co_await TryOpenNoCurrencyRoulette(RewardTicket);
         if (isOpen) co_return;
         co_await Refresh();  // the ticket may have been used on another device
     }
+    if (!place) co_return;
+    if (mode_ == Mode::Disabled) SayThereIsNone();
     if (mode_ == Mode::Free) OpenFree();
     if (mode_ == Mode::Payment) co_await TryOpenVipRoulette(true);
 }
@@ -188,25 +190,28 @@ Task<> ExtraBonus::OpenByCampaign(std::string decisionPoint) {
 
 Task<bool> ExtraBonus::TryOpenNoCurrencyRoulette(std::string ticketType, std::string decisionPoint) {
     const WheelCover cover;
+    const engine::Ref place(CurrentScene::Get());
     try {
         const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(ticketType);
         if (summary.HasValidInventoryItem()) {
             const auto ticket = summary.PlayerInventory.front();
             const std::string ticketId = std::to_string(ticket.Item.Id);
             const auto config = co_await Api::GetMinigameConfigWithTicket(ticketId);
+            if (!place) co_return false;
             OpenPopup({.config = config, .ticket = ticket, .item = ticket.Item});
             co_return true;
         }
         if (decisionPoint != "NONE") co_await OpenByCampaign(decisionPoint);
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for no currency extra bonus: {0}", error);
-        if (!IsEnd(error)) SayThereIsNone();
+        if (place && !IsEnd(error)) SayThereIsNone();
     }
     co_return false;
 }
 
 /// What is for sale is found while the campaigns are asked.
 Task<bool> ExtraBonus::TryOpenVipRoulette(bool sells) {
+    const engine::Ref place(CurrentScene::Get());
     try {
         const std::string type = SpecialTicket;
         const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
@@ -222,12 +227,13 @@ Task<bool> ExtraBonus::TryOpenVipRoulette(bool sells) {
         }
         std::optional<ExtraBonusMinigame::Offer> offer;
         if (finding) offer = co_await *finding;
+        if (!place) co_return false;
         if (offer) OpenPopup(*offer);
         if (!offer && sells) SayThereIsNone();
         co_return offer.has_value();
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for extra bonus payment: {0}", error);
-        if (sells && !IsEnd(error)) SayThereIsNone();
+        if (place && sells && !IsEnd(error)) SayThereIsNone();
     }
     co_return false;
 }
