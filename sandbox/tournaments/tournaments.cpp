@@ -117,7 +117,7 @@ void Tournaments::Follow(Duel& duel, Round& round) {
         else
             isAnybodyBusy = isAnybodyBusy || !match->TheMatch().HasEnded();
     }
-    duel.hasBegun = duel.hasBegun || (table && !table->HasFreeSeat());
+    duel.hasBegun = duel.hasBegun || (table && table->IsRunning());
     if (isAnybodyBusy && !duel.hasBegun && Now() < round.start + kLongestWait) {
         round.end = std::max(round.end, Now() + kTimeToCome);
         if (table) table->KeepBotsAway();

@@ -109,6 +109,28 @@ TEST_F(TournamentsTest, TellWhoeverWasAwayHowTheRoundWent) {
     EXPECT_TRUE(IsTold());
 }
 
+/// Both are at the table, but the screen is still on its way.
+TEST_F(TournamentsTest, LetWhoeverLostTheLineBeforeTheMatchPlayIt) {
+    Start();
+    Join();
+    ASSERT_TRUE(Later([] { return Doors::Current().Badge("cup") == 1; }, 80));
+    manager.PlayTournamentRound();
+    const auto isThere = [this] {
+        const auto* const match = game.server.FindMatch(Player());
+        return match && !match->HasFreeSeat() && !match->IsRunning();
+    };
+    ASSERT_TRUE(game.Until(isThere));
+    auto& network = game.server.Network();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    game.Run(5);
+    network.faults.refusesConnections = false;
+    const test_support::ReadToasts toasts;
+    ASSERT_TRUE(game.ComesBack());
+    EXPECT_TRUE(game.Until([&] { return toasts.said == ILocales::Current().Get("PopupTournamentInfo.YourTurn"); }, 30));
+    SitDown();
+}
+
 TEST_F(TournamentsTest, CallWhoeverHasJoinedAndIsElsewhere) {
     Start();
     Join();
@@ -194,6 +216,7 @@ TEST_F(TournamentsTest, AreLostByThoseWhoLeave) {
     ASSERT_TRUE(IsTold());
     IPopups::Current().Close("PopupTournamentResult");
     SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.server.FindMatch(Player())->IsRunning(); }));
     Leave();
     ASSERT_TRUE(IsTold());
     ASSERT_TRUE(game.Until([this] { return !manager.OwnStanding().playing; }));
