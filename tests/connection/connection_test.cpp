@@ -355,6 +355,39 @@ TEST(Connection, EndsMergesWithEachVerdict) {
     }
 }
 
+/// The stake would be lost without a word. Whoever makes a new account of the guest keeps the seat.
+TEST(Connection, AsksBeforeAMergeThatCostsTheMatch) {
+    const struct {
+        bool hasPlayed;  ///< the account that the guest links
+        int answer;
+        bool staysAtTable;
+        const char* table = "GameScene";
+    } cases[] = {{true, 1, true}, {true, 0, false}, {false, 0, true}, {true, 1, true, "OlderGameScene"}};
+    for (const auto& [hasPlayed, answer, staysAtTable, table] : cases) {
+        SCOPED_TRACE(std::string(table) + " " + std::to_string(hasPlayed) + " " + std::to_string(answer));
+        StartedGame game;
+        if (table == std::string("OlderGameScene")) game.ChooseOlderTable();
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        if (hasPlayed) game.backend.Players().Find("facebook:" + StartedGame::Get<IDeviceIdentification>().PublicTag());
+        const std::int64_t guest = IGameClient::Current().GetPlayerKestrowId();
+        StartedGame::SitDown();
+        ASSERT_TRUE(game.Until([&] {
+            const auto* const match = game.server.FindMatch(*game.server.People().Find(guest));
+            return match && match->IsRunning() && game.IsIn(table);
+        }));
+        ConnectionHelpers::MergeToFacebook();
+        ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+        game.player->Answer(0);  // the network's own question
+        const auto* const question = hasPlayed ? "connection.error.merge.match" : "connection.error.merge";
+        ASSERT_TRUE(game.Until([&] { return game.player->question == ILocales::Current().Get(question); }));
+        game.player->Answer(answer);
+        game.Run(5);
+        EXPECT_TRUE(game.IsIn(staysAtTable ? table : "LobbyScene"));
+        EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId() == guest, staysAtTable);
+    }
+}
+
 /// The next sign of life from the game server has nothing to do with it.
 TEST(Connection, TellsOfAFailedMergeUntilThePlayerHasReadIt) {
     StartedGame game;

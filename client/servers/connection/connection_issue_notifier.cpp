@@ -60,6 +60,8 @@ const char* MessageKey(RequestIssueCode issue) {
     switch (issue) {
         case RequestIssueCode::MergeNewUser:
             return "connection.error.merge";
+        case RequestIssueCode::MergeLeavesMatch:
+            return "connection.error.merge.match";
         case RequestIssueCode::DisconnectingToLoginScene:
             return "connection.error.gameserver";
         case RequestIssueCode::ReconnectingToGameServer:
@@ -136,9 +138,9 @@ void ConnectionIssueNotifier::NotifyIssue(RequestIssueCode issue, engine::Delega
 
 engine::Task<> ConnectionIssueNotifier::TellIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,
                                                   engine::Delegate<void()> onCancelled) {
-    const Question question{
-        issue == RequestIssueCode::MergeNewUser ? "connection.issue.popup.title" : "connection.error.popup.title",
-        MessageKey(issue), Buttons(issue)};
+    const bool isMerge = issue == RequestIssueCode::MergeNewUser || issue == RequestIssueCode::MergeLeavesMatch;
+    const Question question{isMerge ? "connection.issue.popup.title" : "connection.error.popup.title",
+                            MessageKey(issue), Buttons(issue)};
     const int button = co_await Ask(question, false);
     button == 0 ? onAccepted() : onCancelled();
 }

@@ -2,9 +2,11 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_connection_issue_notifier.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/connection/answer_in_time.h"
 #include "client/servers/connection/connection_logger.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/rest/backend.h"
 
 namespace KestrowLib {
@@ -28,6 +30,23 @@ Task<std::int64_t> AccountOf(KestrowToken token) {
     const Table answer = co_await request;
     const auto* auth = answer["authData"].If<Table>();
     co_return auth ? AuthData::CreateOrNull<AuthData>(*auth, true).IdUser() : 0;
+}
+
+/// Whoever goes on as another player isn't at the guest's table any more.
+RequestIssueCode WhatItCosts(UserMergeResponse response) {
+    if (response == UserMergeResponse::NOTHING_TO_MERGE) return RequestIssueCode::None;
+    if (response == UserMergeResponse::NEW_USER) return RequestIssueCode::MergeNewUser;
+    const bool isPlaying = ICurrentScene::Current().IsGame() && !RoomInfo::IsWaiting();
+    return isPlaying ? RequestIssueCode::MergeLeavesMatch : RequestIssueCode::None;
+}
+
+Task<bool> AskPlayer(RequestIssueCode issue) {
+    engine::CompletionSource<bool> answer;
+    const auto say = [answer](bool accepted) {
+        return engine::Delegate<void()>::Free([answer, accepted]() mutable { answer.Complete(accepted); });
+    };
+    IOC::ActiveContainer::Resolve<IConnectionIssueNotifier>()->NotifyIssue(issue, say(true), say(false));
+    return answer.Task();
 }
 
 std::string MergePath(const std::string& provider, const char* step) {
@@ -98,10 +117,10 @@ Task<KestrowToken> BaseLoginPlatformService::Merge() {
         throw ConnectionException({"Unknown merge result", RequestErrorCode::MergeError});
     ConnectionLogger::Service().Info()("Pre Evaluate Merge result: {0}", response);
 
-    const bool isNew = response == UserMergeResponse::NEW_USER;
-    const bool isMerged = isNew || response == UserMergeResponse::EXIST_USER;
-    if (isNew) {
-        const bool accepted = co_await AskForNewAccount();
+    const bool isMerged = response == UserMergeResponse::NEW_USER || response == UserMergeResponse::EXIST_USER;
+    const RequestIssueCode issue = WhatItCosts(response);
+    if (issue != RequestIssueCode::None) {
+        const bool accepted = co_await AskPlayer(issue);
         if (!accepted) throw ConnectionException({"The player keeps the guest", RequestErrorCode::MergeError, true});
     }
     KestrowToken token;
@@ -127,16 +146,6 @@ Task<KestrowToken> BaseLoginPlatformService::LogInInstead(Table credentials) {
     }
     const Table fresh = co_await FetchCredentials();
     co_return co_await FetchToken(path, fresh, RequestErrorCode::MergeError);
-}
-
-Task<bool> BaseLoginPlatformService::AskForNewAccount() {
-    engine::CompletionSource<bool> answer;
-    const auto say = [answer](bool accepted) {
-        return engine::Delegate<void()>::Free([answer, accepted]() mutable { answer.Complete(accepted); });
-    };
-    IOC::ActiveContainer::Resolve<IConnectionIssueNotifier>()->NotifyIssue(RequestIssueCode::MergeNewUser, say(true),
-                                                                           say(false));
-    return answer.Task();
 }
 
 bool BaseLoginPlatformService::IsCancelDeleteAccountOptionAvailable() const {

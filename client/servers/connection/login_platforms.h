@@ -50,7 +50,6 @@ protected:
     IOC::ServiceBridge<IConnectionData> connectionData_;
 
 private:
-    engine::Task<bool> AskForNewAccount();
     engine::Task<KestrowToken> LogInInstead(engine::Table credentials);
 };
 

@@ -10,6 +10,7 @@ namespace KestrowLib {
 enum class RequestIssueCode {
     None,
     MergeNewUser,
+    MergeLeavesMatch,
     ReconnectingToGameServer,
     DisconnectingToLoginScene,
     RefreshingSession
