@@ -143,6 +143,16 @@ TEST_F(MinigameParts, ThePresentOfTheShopIsThereAgainForWhoeverStays) {
     EXPECT_TRUE(Until(isFree, 12));
 }
 
+TEST_F(MinigameParts, TheBadgeOfTheShopIsThereAgainOnceTheBackendIs) {
+    const auto badge = [] { return Doors::Current().Badge("shop"); };
+    ASSERT_TRUE(Until([&] { return badge() == 2; }));
+    backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    KestrowLib::Events::GlobalEventManager::TriggerEvent(KestrowLib::Events::TouchStoreHourlyEvent());
+    ASSERT_TRUE(Until([&] { return badge() == 0; }));
+    backend.Faults().Clear();
+    EXPECT_TRUE(Until([&] { return badge() == 2; }, 12));
+}
+
 TEST_F(MinigameParts, WhatASuppliersGameSaysIsTold) {
     const auto web = std::make_shared<test_support::PretendWeb>();
     engine::WebEngine::SetCurrent(web);

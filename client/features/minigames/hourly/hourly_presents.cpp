@@ -29,6 +29,7 @@ engine::Task<> HourlyPresents::AskOnceThere() {
 
 void HourlyPresents::Forget() {
     ++questions_;
+    again_.Settle();
     presents_ = {};
     Tell();
 }
@@ -51,6 +52,7 @@ engine::Task<> HourlyPresents::Follow(std::size_t index) {
         try {
             state = co_await REST::Minigames::Api::GetExtrabonus(uid);
         } catch (const std::exception&) {  // the log has why
+            if (question == questions_) again_.Later();
         }
         if (question != questions_) co_return;
         presents_[index].canBeTaken = state.CanCollect;

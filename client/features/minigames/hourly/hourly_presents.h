@@ -6,6 +6,7 @@
 
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/react/event.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -39,6 +40,8 @@ private:
 
     std::array<Present, 2> presents_;  ///< of coins, of credits
     int questions_ = 0;                ///< only the answers to the last one count
+    /// Settled only by a logout, as two are asked for at once: a question too many after a broken line does no harm.
+    AskAgain again_{engine::Delegate<void()>::Of<&HourlyPresents::Refresh>(this)};
 };
 
 }  // namespace KestrowLib
