@@ -435,12 +435,13 @@ void GameServer::OnClientReady(const Request& request) {
 }
 
 void GameServer::OnLobby(const Request& request) {
+    const auto* const isBeforeMatch = request.params.Find<bool>("notPlaying");
     Answer(request, {});
-    EnterLobby(request.user);
+    EnterLobby(request.user, isBeforeMatch && *isBeforeMatch);
 }
 
-void GameServer::EnterLobby(const GameServerUserPtr& user) {
-    LeaveRooms(user);
+void GameServer::EnterLobby(const GameServerUserPtr& user, bool isBeforeMatch) {
+    LeaveRooms(user, isBeforeMatch);
     network_.JoinRoom(*user, *lobby_);
     TellProfile(*user);
     network_.Send(*user, "lobby.benefits", {{"ben", BenefitsOf(AccountOf(*user))}});
@@ -453,9 +454,9 @@ void GameServer::AddLobbyGuest(const std::string& name, std::int64_t account) {
     network_.JoinRoom(*guest, *lobby_);
 }
 
-void GameServer::LeaveRooms(const GameServerUserPtr& user) {
+void GameServer::LeaveRooms(const GameServerUserPtr& user, bool isBeforeMatch) {
     network_.LeaveRoom(*user, *lobby_);
-    for (MatchRoom& match : matches_) match.Leave(*user);
+    for (MatchRoom& match : matches_) match.Leave(*user, isBeforeMatch);
 }
 
 void GameServer::OnPlay(const Request& request) {

@@ -150,7 +150,7 @@ private:
     MatchRoom* FindMatch(const engine::GameServerRoom& room);
     /// With what comes back when the account leaves a table where it only waits.
     bool CanPay(const Account& account, std::int64_t bet);
-    void EnterLobby(const engine::GameServerUserPtr& user);
+    void EnterLobby(const engine::GameServerUserPtr& user, bool isBeforeMatch = false);
     void Sit(const engine::GameServerUserPtr& user, MatchRoom& match);
     bool IsAdmin(const Account& account);
     Params NumbersFor(const Account& account) const;
@@ -179,7 +179,7 @@ private:
     /// Where the inviter waits, or a new one with the inviter at it. None when the invitation doesn't hold any more.
     MatchRoom* AcceptInvitation(const std::string& inviter, const Account& invited);
     void KeepGamesOpen();
-    void LeaveRooms(const engine::GameServerUserPtr& user);
+    void LeaveRooms(const engine::GameServerUserPtr& user, bool isBeforeMatch = false);
     void Log(const std::string& line) const;
 
     GameServerOptions options_;

@@ -8,8 +8,7 @@ namespace sandbox {
 using engine::GameServerArray;
 using engine::GameServerObject;
 
-Gain Gain::At(const Table& table, bool isWinner, const Account* account, const GameServerOptions& options) {
-    const std::int64_t prize = table.bet * table.seats / (table.pairs ? 2 : 1);
+Gain Gain::At(std::int64_t prize, bool isWinner, const Account* account, const GameServerOptions& options) {
     Gain gain = isWinner ? Gain{{"COINS", prize}, {"POINTS", 30}, {"TROPHIES", 10}, {"GENERIC_2", 6}}
                          : Gain{{"COINS"}, {"POINTS", 10}, {"TROPHIES", -3}, {"GENERIC_2", 3}};
     if (!account || !options.raisedReward) return gain;

@@ -20,7 +20,7 @@ struct Gain {
     Reward coins{"COINS"}, experience{"POINTS"}, trophies{"TROPHIES"}, petExperience{"GENERIC_2"};
 
     /// Bots have no account, and no pet.
-    static Gain At(const Table& table, bool isWinner, const Account* account, const GameServerOptions& options);
+    static Gain At(std::int64_t prize, bool isWinner, const Account* account, const GameServerOptions& options);
 
     void PayTo(Account& account) const;
     /// For everybody at the table.

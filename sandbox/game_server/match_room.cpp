@@ -223,9 +223,9 @@ void MatchRoom::AddBot(const std::string& name, std::optional<std::int64_t> acco
     StartWhenReady();
 }
 
-void MatchRoom::Leave(const engine::GameServerUser& user) {
+void MatchRoom::Leave(const engine::GameServerUser& user, bool isBeforeMatch) {
     network_.LeaveRoom(user, *room_);
-    if (Player* const player = FindPlayer(user)) GiveUp(*player);
+    if (Player* const player = FindPlayer(user)) GiveUp(*player, isBeforeMatch);
 }
 
 void MatchRoom::LoseConnection(const engine::GameServerUser& user) {
@@ -253,7 +253,9 @@ void MatchRoom::LetSpectatorLookIn() {
     network_.RemoveUser(*spectator);
 }
 
-void MatchRoom::GiveUp(Player& leaving) {
+/// Whoever left the table before the match may be heard only when it runs. They get their stake back, but no longer
+/// once they could know how it goes, whatever their client says; and nobody wins that stake.
+void MatchRoom::GiveUp(Player& leaving, bool isBeforeMatch) {
     if (!HasStarted()) {
         if (leaving.account) leaving.account->TakeStakeBack();
         players_.erase(players_.begin() + (&leaving - players_.data()));
@@ -261,6 +263,11 @@ void MatchRoom::GiveUp(Player& leaving) {
     }
     leaving.hasLeft = true;
     leaving.user = nullptr;
+    if (isBeforeMatch && IsRunning() && !leaving.hasPlayed) {
+        missing_ += leaving.account->stake;
+        leaving.account->TakeStakeBack();
+        network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
+    }
     if (leaving.account) leaving.account->stake = 0;
     if (!IsRunning()) return;
     if (players_.size() == 2) players_[&leaving == &players_[0] ? 1 : 0].canAcceptWin = true;
@@ -294,7 +301,9 @@ std::optional<GameServerObject> MatchRoom::Handle(const engine::GameServerUser& 
     Player* player = FindPlayer(user);
     if (!player) return Refuse("You are not playing here");
     if (found->second.needsStep && IntOf(params, "sp") != match_.Current().step) return Refuse("The match has gone on");
-    return (this->*found->second.run)(*player, params);
+    Answer answer = (this->*found->second.run)(*player, params);
+    if (Player* const present = FindPlayer(user)) present->hasPlayed |= IsRunning();  // others may have sat down
+    return answer;
 }
 
 /// Answered by an event for the whole room.
@@ -425,8 +434,10 @@ void MatchRoom::AnswerBetRaise(const Player& player, bool accepts) {
 void MatchRoom::RaiseBet() {
     const auto isShort = [this](const Player& each) { return each.IsPerson() && each.account->coins < table_.bet; };
     if (std::ranges::any_of(players_, isShort)) return betRaise_.Lapse();
-    for (const Player& each : players_)
+    for (const Player& each : players_) {
         if (each.IsPerson()) each.account->PayStake(table_.bet);
+        if (each.hasLeft) missing_ += table_.bet;
+    }
     table_.bet *= 2;
     network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
 }
@@ -466,6 +477,7 @@ void MatchRoom::Update() {
     Player& player = OnTurn();
     if (player.IsPlayedByServer()) {
         if (now < botActsAt_) return;
+        player.hasPlayed = true;
         bot_.Play(match_);
         PublishAction();
     } else if (now >= turnEndsAt_) {
@@ -561,7 +573,9 @@ void MatchRoom::PayWinners() {
     MatchReport report{.id = room_->id, .table = table_};
     for (Player& player : players_) {
         const bool isWinner = match_.IsWinner(player.zone);
-        const Gain gain = player.hasLeft ? Gain() : Gain::At(table_, isWinner, player.account, options_);
+        Gain gain = player.hasLeft ? Gain() : Gain::At(Prize(), isWinner, player.account, options_);
+        // Else two could make coins: one who leaves, and one whose pet raises the own stake.
+        if (missing_ > 0) gain.coins.total = gain.coins.base;
         GameServerObject result = gain.Record();
         result.Put("idUser", player.id)
             .Put("isWinner", isWinner)
@@ -598,7 +612,7 @@ GameServerObject MatchRoom::RoomRecord() const {
             {"ro", 0},
             {"mp", 0},
             {"bel", table_.bet},
-            {"bal", table_.bet * table_.seats}};
+            {"bal", Pot()}};
 }
 
 GameServerObject MatchRoom::PlayerRecord(const Player& player) const {

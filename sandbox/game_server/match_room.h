@@ -70,7 +70,8 @@ public:
     void Join(const engine::GameServerUserPtr& user, Account& account);
     /// Somebody who isn't connected sits down, and a bot plays for them.
     void Seat(const Account& account) { AddBot(account.nickname, account.id); }
-    void Leave(const engine::GameServerUser& user);
+    /// `isBeforeMatch`: as far as the player knew, whose line may be dead.
+    void Leave(const engine::GameServerUser& user, bool isBeforeMatch = false);
     /// Before the match only the host keeps the seat: guests may want to play something else by the time they are back.
     void LoseConnection(const engine::GameServerUser& user);
     /// Who plays with friends writes to them in another program, which may put the game to sleep.
@@ -101,6 +102,7 @@ private:
         bool isReady = false;
         bool isAbsent = false;
         bool hasLeft = false;
+        bool hasPlayed = false;  ///< has been heard since the match began, or was played for
         bool canAcceptWin = false;
         bool isHost = false;
         DoubleOrNothing winnings{};
@@ -123,7 +125,7 @@ private:
     void AddBot();
     void FillWithBots();
     void AddBot(const std::string& name, std::optional<std::int64_t> account);
-    void GiveUp(Player& player);
+    void GiveUp(Player& player, bool isBeforeMatch = false);
     /// When there is none, it is whoever has waited for longest.
     void ChooseHost();
     void StartWhenReady();
@@ -161,6 +163,8 @@ private:
     void PublishWhoWaits();
     void PublishReady();
     void TellOffers(const Player& player, bool available, bool remaining);
+    std::int64_t Pot() const { return table_.bet * table_.seats - missing_; }
+    std::int64_t Prize() const { return Pot() / (table_.pairs ? 2 : 1); }
     void PayWinners();
     engine::GameServerObject RoomRecord() const;
     engine::GameServerObject PlayerRecord(const Player& player) const;
@@ -185,8 +189,9 @@ private:
     std::vector<Player> players_;
     engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
     bool isAutoMove_ = false;
-    Proposal earlyStart_;  ///< to begin before all seats are taken
-    Proposal betRaise_;    ///< to play for twice the bet
+    Proposal earlyStart_;       ///< to begin before all seats are taken
+    Proposal betRaise_;         ///< to play for twice the bet
+    std::int64_t missing_ = 0;  ///< in the pot, of those who have left
     Milliseconds botsAnswerAt_{0}, betRaiseEndsAt_{0};
     Milliseconds patience_{0}, botComesAt_;
     Milliseconds hostAwaitedUntil_{0};  ///< who was lost before the match

@@ -48,6 +48,12 @@ protected:
 TEST_F(TopOfMatch, TellsWhatEachOfTwoWinnersGets) {
     SitDown("PAIRS");
     EXPECT_TRUE(game.Until([&] { return Text("Front/Safe/Prize/Amount") == "200"; }, 30)) << "of 400";
+    const auto& room =
+        *game.server.FindMatch(*game.server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId()))
+             ->Room();
+    auto table = room.variables.GetObject("r");
+    game.server.Network().SetRoomVariables(room, {{"r", table.Put("bal", std::int64_t(300))}});
+    EXPECT_TRUE(game.Until([&] { return Text("Front/Safe/Prize/Amount") == "150"; })) << "somebody hasn't come";
 }
 
 TEST_F(TopOfMatch, HasAMenuWithRulesMusicAndTheWayOut) {

@@ -236,15 +236,6 @@ private:
         who.coins -= account.stake;
         Shorten(server->FindMatch(account)->TheMatch());
     }
-    /// Only the last pawns are on their way: a whole match takes the test longer than all that is tested.
-    static void Shorten(rules::Match& match) {
-        rules::MatchOptions options = match.Options();
-        options.placed.clear();
-        for (const rules::Seat& seat : match.Seats())
-            for (int pawn = 0; pawn < 3; ++pawn)
-                options.placed.push_back({{pawn, seat.zone}, match.Places().Rules().board.Goal(seat.zone)});
-        match = rules::Match(options, rules::Dice(1));
-    }
     void OnMatchReported(const MatchReport& match) {
         for (const auto& player : match.players)
             for (Friend& who : friends_)

@@ -352,6 +352,73 @@ TEST_F(GameServerTest, KeepsTheStakeApartFromTheSeatToTheEnd) {
     }
 }
 
+/// The server may hear of it when the match runs. Whoever could know how it goes pays, whatever their client says.
+TEST_F(GameServerTest, GivesTheStakeBackToWhoeverLeftBeforeTheMatch) {
+    const struct {
+        const char* name;
+        std::function<void(Player&)> meanwhile;
+        std::int64_t coins;
+    } cases[] = {
+        {"who isn't there", [](Player&) {}, 10'000},
+        {"who rolls", [](Player& player) { player.Act(); }, 9'900},
+        {"who comes back", [](Player& player) { player.Ask("game.clientReady"); }, 9'900},
+        {"who lets others play", [this](Player& player) { Until([&] { return !player.IsOnTurn(); }); }, 9'900}};
+    for (const auto& [name, meanwhile, coins] : cases) {
+        SCOPED_TRACE(name);
+        Player& player = SitDown(name, "TWO");
+        Until([&] { return player.IsOnTurn() && player.State() == "PREPARING_MOVE"; });
+        meanwhile(player);
+        Pass(milliseconds(100));
+        for (int i = 0; i < 2; ++i) player.Send("room.lobby", {{"notPlaying", true}});
+        Pass(milliseconds(100));
+        EXPECT_FALSE(player.IsPlaying());
+        EXPECT_EQ(server->People().Find(name)->coins, coins);
+    }
+}
+
+/// Else friends could make coins: one leaves, the other wins.
+TEST_F(GameServerTest, PaysWinnersNoMoreThanWasStaked) {
+    for (const std::string table : {"TWO", "THREE", "FOUR", "PAIRS"}) {
+        SCOPED_TRACE(table);
+        Restart({.botDelay = std::chrono::hours(1),
+                 .botPace = 0,
+                 .matchStarted = [this](const Account& account) { Shorten(MatchOf(account.user)); },
+                 .raisedReward = [](const Account&, const std::string&, std::int64_t reward) { return 2 * reward; }});
+        Player& leaving = SitDown("ada", table);
+        const std::int64_t seats = leaving.client->LastJoinedRoom()->maxUsers;
+        std::vector<Player*> others;
+        for (std::int64_t i = 1; i < seats; ++i) others.push_back(&SitDown("guest" + std::to_string(i), table));
+        Until([&] { return leaving.State() != "NEW_GAME"; });
+        leaving.Send("room.lobby", {{"notPlaying", true}});
+        Until([&] { return !leaving.IsPlaying(); });
+        const std::int64_t pot = others[0]->Variable<GameServerObject>("r").GetLong("bal");
+        EXPECT_EQ(pot, 100 * (seats - 1)) << "is told";
+
+        if (seats == 2) others[0]->Ask("game.acceptWin", {{"accept", true}});
+        const auto isOver = [&] {
+            for (Player* const player : others) player->Act();
+            return bool(others[0]->Answer("winners"));
+        };
+        Until(isOver, milliseconds(600'000));
+        const std::int64_t prize = table == "PAIRS" ? pot / 2 : pot;
+        std::int64_t sum = server->People().Find("ada")->coins;
+        for (const auto& each : others[0]->Answer("winners").GetArray("matchResult")) {
+            const auto& result = *each.If<GameServerObject>();
+            const Account* const player = server->People().Find(result.GetLong("idUser"));
+            const bool hasWon = result.GetBool("isWinner") && player->user != "ada";
+            EXPECT_EQ(result.GetLong("coins"), hasWon ? prize : 0);
+            if (player->user == "ada") continue;
+            EXPECT_EQ(player->coins, 9'900 + result.GetLong("coins"));
+            sum += player->coins;
+        }
+        EXPECT_LE(sum, 10'000 * seats);
+        others[0]->Ask("doubleOrNothing.status");
+        Until([&] { return others[0]->IsAnswered(); });
+        const std::int64_t won = server->People().Find("guest1")->coins - 9'900;
+        EXPECT_EQ(others[0]->Answer("doubleOrNothing.status").GetLong("nextWinl"), won);
+    }
+}
+
 /// Nobody pays another stake than the one they were told, or more than they have.
 TEST_F(GameServerTest, SeatsTheInvitedOnlyWhereTheyWereInvited) {
     Restart({.botDelay = std::chrono::hours(1)});
@@ -826,6 +893,7 @@ TEST_F(GameServerTest, RaisesTheBetOfThoseWhoAreThereAndCanPay) {
     Until([&] { return bet() == 200; });
     EXPECT_EQ(coins("ada"), before - 100);
     EXPECT_EQ(coins("eve"), before) << "who has left pays nothing more";
+    EXPECT_EQ(bob.Variable<GameServerObject>("r").GetLong("bal"), 500) << "and nobody wins that";
 
     propose(ada);
     Pass(milliseconds(50));

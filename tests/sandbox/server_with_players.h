@@ -158,6 +158,16 @@ protected:
         return player;
     }
 
+    /// Only the last pawns are on their way: a whole match takes the test longer than all that is tested.
+    static void Shorten(rules::Match& match) {
+        rules::MatchOptions options = match.Options();
+        options.placed.clear();
+        for (const rules::Seat& seat : match.Seats())
+            for (int pawn = 0; pawn < 3; ++pawn)
+                options.placed.push_back({{pawn, seat.zone}, match.Places().Rules().board.Goal(seat.zone)});
+        match = rules::Match(options, rules::Dice(1));
+    }
+
     milliseconds now{1'000'000}, step{10};
     std::unique_ptr<GameServer> server;
     std::vector<std::unique_ptr<Player>> players;

@@ -127,6 +127,34 @@ TEST_F(Leaving, TheWaitingRoomIsPossibleInTheEnd) {
     EXPECT_TRUE(game.IsIn("LobbyScene"));
 }
 
+/// The line is dead, or stands still, and the opponent comes before it is back.
+TEST_F(Leaving, TheWaitingRoomCostsNothingThoughTheMatchBegins) {
+    const sandbox::Account& player = *game.server.People().Find(account);
+    auto& network = game.server.Network();
+    for (const bool isDead : {true, false}) {
+        SCOPED_TRACE(isDead);
+        game.server.Options().botDelay = std::chrono::seconds(isDead ? 12 : 6);
+        SitDown();
+        ASSERT_TRUE(game.Until([this] { return IsShown("Root/Ground/View/Exit", "MatchmakingPopup"); }));
+        Wait(2);
+        game.server.Options().mishap = [&, isDead, user = network.FindUser(player.nickname)](const std::string& asked) {
+            const bool isLost = isDead && asked == "room.lobby" && network.FindUser(player.nickname) == user;
+            return isLost ? Mishap::Ignored : Mishap::None;
+        };
+        network.faults.isStalled = true;
+        PressBack();
+        ASSERT_TRUE(ComesTo("LobbyScene", 10));
+        ASSERT_TRUE(
+            game.Until([&] { return game.server.FindMatch(player)->IsRunning() && game.IsConnected() != isDead; }));
+        EXPECT_EQ(player.coins, 9'900);
+
+        network.faults.isStalled = false;
+        EXPECT_TRUE(game.Until([this] { return !HasSeat(); }, 20));
+        EXPECT_FALSE(game.Until([this] { return game.IsIn("GameScene"); }, 3)) << "nobody is led back to the table";
+        EXPECT_EQ(player.coins, 10'000);
+    }
+}
+
 /// Nobody is told that their match has ended who left it, or for whom it never began.
 TEST_F(Leaving, IsNoNewsForWhoeverWantedIt) {
     for (const bool hasBegun : {true, false}) {

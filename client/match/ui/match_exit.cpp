@@ -40,7 +40,7 @@ engine::Task<bool> MatchExit::Leave(bool notPlaying) {
             co_return false;
         }
     }
-    signals_->Publish(AbandonedMatchSignal());
+    signals_->Publish(AbandonedMatchSignal{.NotPlaying = notPlaying});
     KestrowLib::ICurrentScene::Current().GoToLobby();
     co_return true;
 }

@@ -18,7 +18,9 @@ struct LeavingMatchSignal : Kestrow::SDK::React::Signal {
 };
 
 /// The player left the match although the server couldn't be asked. See MatchLine, which tells it later.
-struct AbandonedMatchSignal : Kestrow::SDK::React::Signal {};
+struct AbandonedMatchSignal : Kestrow::SDK::React::Signal {
+    bool NotPlaying = false;  ///< it hadn't begun
+};
 
 /// The way out of a match. The server opens it; when it is out of reach or says nothing, the player goes all the same,
 /// and it hears of that as soon as it can be told.

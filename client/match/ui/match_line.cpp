@@ -14,9 +14,6 @@ namespace {
 using KestrowLib::ConnectionEvents;
 using KestrowLib::ICurrentScene;
 
-/// Between two attempts to tell the server that the player has left.
-constexpr float Pause = 3;
-
 }  // namespace
 
 void MatchLine::Describe(ClassBuilder<MatchLine>& type) {
@@ -50,31 +47,23 @@ void MatchLine::OnLost() {
 
 // A match that was left without the server's knowledge
 
-void MatchLine::OnAbandoned(const AbandonedMatchSignal&) {
-    isAbandoned_ = true;
-    TellServer();
+void MatchLine::OnAbandoned(const AbandonedMatchSignal& signal) {
+    hadNotBegun_ = signal.NotPlaying;
+    exitAgain_.Later();  // the first time was in vain
 }
 
 /// The server puts whoever comes back into the match where they have a seat. Any other room ends that.
 void MatchLine::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     const auto room = command.Room();
     if (!room) return;
-    isAbandoned_ &= room->isGame && room->name == room_;
+    if (!room->isGame || room->name != room_) exitAgain_.Settle();
     if (room->isGame && std::exchange(room_, room->name) != room->name) isOn_ = false;
-    TellServer();
 }
 
-engine::Task<> MatchLine::TellServer() {
-    if (std::exchange(isTelling_, true)) co_return;
-    while (isAbandoned_) {
-        const auto room = server_->GetLastJoinedRoom();
-        if (room && room->name == room_) {
-            const engine::Task<bool> exit = exit_->SendAsync(false);
-            co_await Domain::StateMachines::Game::IsAccepted(exit);
-        }
-        if (isAbandoned_) co_await engine::Delay(Pause);
-    }
-    isTelling_ = false;
+void MatchLine::TellServer() {
+    exitAgain_.Later();
+    const auto room = server_->GetLastJoinedRoom();
+    if (room && room->name == room_) Domain::StateMachines::Game::DontWaitFor(exit_->SendAsync(hadNotBegun_));
 }
 
 // A match that ended without the player

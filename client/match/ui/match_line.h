@@ -5,6 +5,7 @@
 #include "client/match/model/model/game_signals.h"
 #include "client/match/ui/match_exit.h"
 #include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/input/button.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -28,10 +29,9 @@ private:
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
     void OnFinishedGame(const Domain::Signals::Game::FinishedGameSignal&) { isOn_ = false; }
     void OnLeaving(const LeavingMatchSignal& signal) { isLeaving_ = signal.IsLeaving; }
-    void OnAbandoned(const AbandonedMatchSignal&);
+    void OnAbandoned(const AbandonedMatchSignal& signal);
     void OnRoomJoin(const KestrowLib::ServerCommand& command);
-    /// Until the server has the player elsewhere.
-    engine::Task<> TellServer();
+    void TellServer();
     void ShowNews(bool isShown);
     void CloseNews() { ShowNews(false); }
     bool TakeBackKey();
@@ -46,8 +46,8 @@ private:
     bool isOn_ = false;         ///< as far as the player knows
     bool isLeaving_ = false;    ///< by choice
     std::string room_;          ///< of the last match
-    bool isAbandoned_ = false;  ///< the server still has the player in that
-    bool isTelling_ = false;
+    bool hadNotBegun_ = false;  ///< when the player left it
+    KestrowLib::AskAgain exitAgain_{engine::Delegate<void()>::Of<&MatchLine::TellServer>(this)};
 };
 
 }  // namespace TandrelRudivirod::Presentation

@@ -7,6 +7,7 @@ namespace TandrelRudivirod::Presentation {
 
 void HeaderGameplayController::Describe(ClassBuilder<HeaderGameplayController>& type) {
     type.Base<Actor>()
+        .Inject(&HeaderGameplayController::signals_)
         .Inject(&HeaderGameplayController::status_)
         .Inject(&HeaderGameplayController::match_)
         .Field("prizeText", &HeaderGameplayController::prizeText_)
@@ -16,25 +17,34 @@ void HeaderGameplayController::Describe(ClassBuilder<HeaderGameplayController>& 
 
 void HeaderGameplayController::OnStart() {
     Actor::OnStart();
+    signals_->Subscribe<&HeaderGameplayController::OnRoomVariables>(this);
     SetPrize();
 }
 
 engine::Task<> HeaderGameplayController::SetPrize() {
-    const std::function<bool()> isKnown = [this] { return match_->GetRoomBagCoins() != 0 || PrizeOfCup() != 0; };
+    const std::function<bool()> isKnown = [this] { return Prize() != 0; };
     co_await engine::Until(isKnown);
-    const std::int64_t stakes = match_->GetRoomBagCoins();
-    lastPrizeAmount_ = stakes == 0 ? PrizeOfCup() : stakes / (match_->IsRoomPairs() ? PAIRS_DIVIDER : 1);
+    lastPrizeAmount_ = Prize();
     const auto status = status_->Status();
-    if (stakes != 0 && status && status->IsNewGame() && prizeTweener_)
+    if (match_->GetRoomBagCoins() != 0 && status && status->IsNewGame() && prizeTweener_)
         prizeTweener_->Emit();
     else
         UpdatePrizeText();
 }
 
-/// Its matches have no stakes.
-std::int64_t HeaderGameplayController::PrizeOfCup() {
+void HeaderGameplayController::OnRoomVariables(const Domain::Signals::RoomVariablesSignal&) {
+    const std::int64_t prize = Prize();
+    if (lastPrizeAmount_ == 0 || prize == 0 || prize == lastPrizeAmount_) return;
+    lastPrizeAmount_ = prize;
+    UpdatePrizeText();
+}
+
+/// The matches of a cup have no stakes.
+std::int64_t HeaderGameplayController::Prize() const {
+    const std::int64_t stakes = match_->GetRoomBagCoins();
     const KestrowLib::ICup& cup = KestrowLib::ICup::Current();
-    return cup.IsPlaying() ? cup.Prize() : 0;
+    if (stakes == 0) return cup.IsPlaying() ? cup.Prize() : 0;
+    return stakes / (match_->IsRoomPairs() ? PAIRS_DIVIDER : 1);
 }
 
 void HeaderGameplayController::UpdatePrizeText() {

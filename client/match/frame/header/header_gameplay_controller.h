@@ -2,6 +2,7 @@
 
 #include "client/base/core/game_names.h"
 #include "client/match/model/composition/game_mode_controller.h"
+#include "client/match/model/service/game_service_signals.h"
 #include "client/screens/fx/effects/particle_tweener.h"
 #include "client/screens/legacy_ui/texts/rich_text_widget.h"
 
@@ -22,8 +23,11 @@ protected:
 
 private:
     engine::Task<> SetPrize();
-    static std::int64_t PrizeOfCup();
+    std::int64_t Prize() const;
+    /// Stakes may change while the match runs.
+    void OnRoomVariables(const Domain::Signals::RoomVariablesSignal&);
 
+    ServiceBridge<ISignalBus> signals_;
     ServiceBridge<Domain::Providers::IStatusProvider> status_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
     Ref<KestrowLib::RichTextWidgets::TextNumberAnimated> prizeText_;
