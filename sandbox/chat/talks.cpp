@@ -126,6 +126,7 @@ void Talks::OnMessage(const Account& account, const Params& params) {
 }
 
 void Talks::SayToAll(const Speaker& speaker, const Saying& saying, const MatchRoom* match) {
+    lastPublic_[speaker.id] = game_.Options().UnixTime();
     const GameServerArray sender =
         GameServerArray::Of(nullptr, speaker.name, nullptr, nullptr, nullptr, nullptr, speaker.id, speaker.country);
     Params message{{"d", GameServerArray::Of(saying.text, saying.language, nullptr, std::int32_t(-1), sender,
@@ -178,7 +179,10 @@ Talks::Params Talks::ListOf(const Account& account) {
                                    {"withUser", GameServerObject{{"id", other}, {"nickname", name}}},
                                    {"lastMessage", GameServerObject{{"message", line->text}}}});
     }
-    return {{"chats", chats}};
+    Params answer{{"chats", chats}};
+    const auto last = lastPublic_.find(account.id);
+    if (last != lastPublic_.end()) answer.Put("lastPublicMessage", last->second);
+    return answer;
 }
 
 Talks::Params Talks::HistoryOf(const Account& account, const Params& params) {

@@ -80,6 +80,7 @@ private:
     GameServer& game_;
     std::mt19937 random_;
     std::map<std::pair<std::int64_t, std::int64_t>, std::deque<Line>> talks_;
+    std::map<std::int64_t, std::int64_t> lastPublic_;  ///< when each account has last spoken to all
     FloodGuard floods_{10, std::chrono::seconds(5)};
     std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> said_;  ///< lines of a guest to a player, or to all
     std::multimap<std::chrono::milliseconds, std::function<void()>> later_;

@@ -146,14 +146,16 @@ TEST_F(OlderBox, HearsEverybodyAndTheHouse) {
 TEST_F(OlderBox, GivesBackWordsThatWereLostWithTheLine) {
     WidgetChat& box = Find<WidgetChat>();
     box.RequestToggleFullChat();
-    Run(1);
-    auto& faults = game.server.Network().faults;
-    faults.isStalled = true;
+    for (int i = 0; i < 10; ++i) ChatMessageManager::Current().FormatAndSendUserMessage("Hello");
+    Run(1);  // the server doesn't listen for a while
     auto& field = *box.Object().GetAllInTree<InputField>().front();
     field.SetText("Who plays?");
     field.Submit();
-    Run(12);
+    Run(1);
     EXPECT_EQ(field.GetText(), "");
+    auto& faults = game.server.Network().faults;
+    faults.isStalled = true;
+    Run(12);
     faults.isStalled = false;
     ASSERT_TRUE(game.ComesBack());
     Run(1);

@@ -122,8 +122,8 @@ TEST_F(ChatByTouch, SendsStickersWhosePicturesHaveCome) {
     EXPECT_THAT(Seen(Lines()), SizeIs(1));
 }
 
-/// A line may have been dead for a while before anybody notices, and the player writes and goes. The history of a talk
-/// tells what was heard all the same, and knows equal words of another day.
+/// A line may have been dead for a while before anybody notices, and the player writes and goes. The server tells what
+/// it has heard all the same; the history of a talk also knows equal words of another day.
 TEST_F(ChatWindows, GiveBackWordsThatWereLostWithTheLine) {
     const std::int64_t cleo = game.server.People().Add("cleo", "secret").id;
     const std::int64_t yesterday = game.server.Options().clockStart - 86'400'000;
@@ -132,10 +132,12 @@ TEST_F(ChatWindows, GiveBackWordsThatWereLostWithTheLine) {
         const char* what;
         bool isPrivate, isHeard, stays;
         const char* words;
-    } cases[] = {{"in the room nobody tells", false, true, true, "Good evening! Are you there?"},
-                 {"the player has left the room's chat", false, true, false, "Good evening! Are you there?"},
+        bool isOlderServer = false;
+    } cases[] = {{"the room's chat stays open", false, true, true, ""},
+                 {"the room's chat is opened again", false, false, false, "Good evening! Are you there?"},
                  {"the talk goes on", true, true, true, ""},
-                 {"the talk is opened again", true, false, false, "Good evening! Are you there?"}};
+                 {"the talk is opened again", true, false, false, "Good evening! Are you there?"},
+                 {"nobody tells", false, true, true, "Good evening! Are you there?", true}};
     auto& faults = game.server.Network().faults;
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
@@ -148,7 +150,12 @@ TEST_F(ChatWindows, GiveBackWordsThatWereLostWithTheLine) {
         faults.delay = [](const auto&, const std::string& command) {
             return command == "lobby.message" ? std::nullopt : std::optional(std::chrono::milliseconds(0));
         };
+        if (each.isOlderServer)
+            game.server.Add("lobby.privateChat", [](auto&, auto&) { return engine::GameServerObject(); });
         ChatWidgetManager& chat = open();
+        for (int i = 0; i < 10 && !each.isPrivate && !each.isHeard; ++i)  // then it doesn't listen for a while
+            ChatMessageManager::Current().FormatAndSendUserMessage("Hello");
+        Run(1);
         Write(chat, "Good evening!");
         Write(chat, "Are you there?");
         if (!each.stays) close();

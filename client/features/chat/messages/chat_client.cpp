@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/chat/history/chat_cache_controller.h"
+#include "client/features/chat/messages/lost_words.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/player_words.h"
 #include "client/features/chat/messages/public_talk.h"
@@ -106,6 +107,7 @@ void ChatClient::OnConversations(const GameServerObject& answer) {
         item.UserNickName = CleanWords(with.Nickname);
         item.LastMessage = WordsOf(chat.GetObject("lastMessage").GetString("message"), with.Nickname);
     }
+    LostWords::Current().OnHeardUntil(ChatMessageManager::Everybody, Read::GetLong(answer, "lastPublicMessage", -1));
     ChatMessageManager::Current().OnReceivedChatConversation(all);
 }
 

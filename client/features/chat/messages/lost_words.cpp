@@ -37,7 +37,6 @@ void LostWords::OnMessage(const ChatMessageItemPtr& item) {
 void LostWords::OnLogin() {
     doubted_.insert(doubted_.end(), said_.begin(), said_.end());
     said_.clear();
-    OnHeardUntil(ChatMessageManager::Everybody, -1);
 }
 
 void LostWords::OnHistory(const ChatHistoryPage& page) {

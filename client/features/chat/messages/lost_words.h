@@ -15,11 +15,13 @@ public:
     void Start();
 
     /// They have been sent. Unless the server sends them back before the next login, nobody knows whether it has heard
-    /// them, until the history of the talk comes. In the room nothing tells: words that come back in vain are better
-    /// than words that are gone.
+    /// them, until it tells.
     void Watch(std::int64_t receiver, const std::string& words);
     /// Those that nobody has heard, once.
     std::string Take(std::int64_t receiver);
+    /// What was said there later is lost. -1 where the server doesn't say it: words that come back in vain are better
+    /// than words that are gone.
+    void OnHeardUntil(std::int64_t receiver, std::int64_t time);
 
 private:
     struct Words {
@@ -32,8 +34,6 @@ private:
     void OnLogin();
     void OnHistory(const ChatHistoryPage& page);
     void OnPlayerForgotten() { said_ = doubted_ = lost_ = {}; }
-    /// What was said there later is lost.
-    void OnHeardUntil(std::int64_t receiver, std::int64_t time);
 
     std::vector<Words> said_;  ///< since the login
     std::vector<Words> doubted_, lost_;
