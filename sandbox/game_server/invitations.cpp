@@ -58,6 +58,7 @@ MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& 
     const Account* const inviter = accounts_.FindByNickname(name);
     const auto invitation = invitations_.extract({name, invited.id});
     if (!invitation || !inviter) return nullptr;
+    if (const MatchRoom* const own = FindMatch(invited); own && own->IsRunning()) return nullptr;  // begun meanwhile
     MatchRoom* const match = UnlessOver(FindMatch(*inviter));
     if (invitation.mapped() != (match ? match->Room()->id : NoRoomYet)) return nullptr;  // the inviter has moved on
     if (!CanPay(invited, match ? match->Bet() : kStakeOfFriends)) return nullptr;

@@ -151,8 +151,9 @@ private:
         const std::int64_t stake = who.player->Answer("room.invite").GetLong("coinsl");
         MatchRoom* const table = CallsTo(host.name);
         const std::int32_t id = table ? table->Room()->id : NoTable;
-        const bool isPossible =
-            id == who.invitedTo && host.player && HasRoom(table) && std::min(MoneyOf(who), MoneyOf(host)) >= stake;
+        MatchRoom* const own = TableOf(who);
+        const bool isPossible = (!own || !own->IsRunning()) && id == who.invitedTo && host.player && HasRoom(table) &&
+                                std::min(MoneyOf(who), MoneyOf(host)) >= stake;
         Agree(who, stake);
         if (!table) Agree(host, stake);  // who has asked from the lobby, or from the results of a match
         Answer(who, host, true);

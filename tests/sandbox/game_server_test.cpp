@@ -446,6 +446,35 @@ TEST_F(GameServerTest, SeatsTheInvitedOnlyWhereTheyWereInvited) {
     EXPECT_TRUE(ada.IsPlaying());
 }
 
+/// From one private table to the other: the stake comes along. Nobody leaves a match that has begun meanwhile.
+TEST_F(GameServerTest, SeatsWhoeverWaitsForAFriendElsewhere) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    Account& guest = *server->People().Find("bob");
+    const auto accept = [&] {
+        ada.Send("room.invite", {{"invitees", Texts{"bob"}}});
+        Pass(milliseconds(50));
+        bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+        Pass(milliseconds(50));
+        return server->FindMatch(guest) == server->FindMatch(*server->People().Find("ada"));
+    };
+    ada.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(500)}, {"private", true}});
+    for (const std::int64_t coins : {499, 500}) {
+        guest.coins = coins;
+        Make(bob, 2);
+        EXPECT_EQ(accept(), coins == 500);
+        EXPECT_EQ(guest.coins + guest.stake, coins);
+        bob.Send("room.lobby");
+        Pass(milliseconds(50));
+    }
+    guest.coins = 10'000;
+    Make(bob, 2);
+    Accept("eve", "bob");
+    Until([&] { return bob.State() != "NEW_GAME"; });
+    EXPECT_FALSE(accept());
+    EXPECT_TRUE(server->FindMatch(guest)->IsRunning());
+}
+
 /// The others are asked, and one who would rather wait keeps the table as it is.
 TEST_F(GameServerTest, BeginsEarlyWhenAllWhoWaitAgree) {
     Player& ada = Enter("ada");
@@ -729,7 +758,10 @@ TEST_F(GameServerTest, LeavesTheSeatToWhoeverThinksAboutAnInvitation) {
     ada.Send("room.invite", {{"invitees", Texts{"bob"}}});
     for (const bool isAgain : {false, true}) {
         SCOPED_TRACE(isAgain);
-        if (isAgain) ada.Send("room.repeat");
+        if (isAgain) {
+            bob.Send("room.lobby");
+            ada.Send("room.repeat");
+        }
         Pass(std::chrono::seconds(15));
         bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
         Until([&] { return bob.IsPlaying() && bob.client->LastJoinedRoom()->id == ada.client->LastJoinedRoom()->id; });
