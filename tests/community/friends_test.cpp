@@ -643,7 +643,66 @@ TEST_F(FriendsInTheGame, InviteWhoeverReadsTheResultsOfAnOlderTable) {
     match()->LetBotLeave();
     ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupBasicEndGame"); }, 30));
     other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
-    EXPECT_THAT(toasts.question, testing::HasSubstr("bruna"));
+    ASSERT_THAT(toasts.question, testing::HasSubstr("bruna"));
+    toasts.answer(true);
+    ASSERT_TRUE(game.Until([&] { return match() && match()->FindPlayer(other->Account()); }, 30));
+    EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupBasicEndGame"); }, 30));
+}
+
+TEST_F(FriendsInTheGame, AskNoLongerOnceTheyAreBlockedOrThePlayerHasLoggedOut) {
+    Enter();
+    otherId = other->Account();
+    AskingToasts toasts;
+    IToasts::SetCurrent(&toasts);
+    const std::string& name = game.server.People().Find(Me())->nickname;
+    const auto ask = [&] {
+        toasts.question.clear();
+        other->Send("room.invite", {{"invitees", std::vector<std::string>{name}}});
+        ASSERT_THAT(toasts.question, testing::HasSubstr("bruna"));
+        ASSERT_TRUE(toasts.answer.IsAlive());
+    };
+    ask();
+    Friends().HandleBlockFriend(otherId, true);
+    EXPECT_TRUE(game.Until([&] { return !toasts.answer.IsAlive(); }));
+    Friends().HandleBlockFriend(otherId, false);
+    ASSERT_TRUE(game.Until([this] { return !Friends().IsBlocked(otherId); }));
+    ask();
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene") && !Traveler::IsTraveling(); }));
+    EXPECT_FALSE(toasts.answer.IsAlive());
+}
+
+/// Two may call each other at the same time, and one of them accepts.
+TEST_F(FriendsInTheGame, AskNoLongerOnceThePlayerSitsWithThem) {
+    Enter();
+    AskingToasts toasts;
+    IToasts::SetCurrent(&toasts);
+    const sandbox::Account& me = *game.server.People().Find(Me());
+    const auto isAtTable = [&](int seats) {
+        const auto sits = [&] {
+            return game.server.FindMatch(me) && game.server.FindMatch(me)->TheTable().seats == seats;
+        };
+        return game.Until(sits) &&
+               game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30);
+    };
+    for (const bool waitsAtTable : {false, true}) {
+        SCOPED_TRACE(waitsAtTable);
+        if (waitsAtTable) {
+            other->Send("room.lobby", {});
+            GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 3, .coins = 100, .isPrivate = true});
+            ASSERT_TRUE(isAtTable(3));
+            GameClient::Get()->Rooms().RequestInviteToTable({"bruna"});
+        } else {
+            GameInvitations::Get().Invite(other->Account(), "bruna");
+        }
+        other->Send("room.invite", {{"invitees", std::vector<std::string>{me.nickname}}});
+        ASSERT_TRUE(toasts.answer.IsAlive());
+        other->Send("room.inviteresponse", {{"inviter", me.nickname}, {"response", true}});
+        ASSERT_TRUE(isAtTable(waitsAtTable ? 3 : 2));
+        ASSERT_TRUE(game.server.FindMatch(me)->FindPlayer(other->Account()));
+        game.Run(0.1);
+        EXPECT_FALSE(toasts.answer.IsAlive());
+    }
 }
 
 /// The question comes along from the lobby.
@@ -656,10 +715,11 @@ TEST_F(FriendsInTheGame, DontTakeThePlayerOutOfAMatch) {
     game.SitDown();
     ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
     const auto* const match = matchOf(Me());
+    game.Run(0.1);
+    EXPECT_FALSE(toasts.answer.IsAlive());
     toasts.answer(true);
     game.Run(2);
     EXPECT_EQ(matchOf(Me()), match);
-    EXPECT_THAT(toasts.news, ElementsAre("This invitation is no longer open."));
 }
 
 /// The server plays for the friend, and the player needn't say "I'm back".

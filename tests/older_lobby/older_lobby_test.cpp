@@ -30,6 +30,7 @@
 #include "engine/input/input.h"
 #include "engine/net/multiplayer_client.h"
 #include "engine/scene/scene_reader.h"
+#include "tests/chat/other_player.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/older_screens.h"
 
@@ -533,6 +534,18 @@ TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {
     ASSERT_TRUE(hears([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
     ASSERT_TRUE(game.server.FindMatch(me));
     EXPECT_TRUE(game.server.FindMatch(me)->HasSeatOf(*game.server.People().Find("somebody")));
+}
+
+/// Two may ask each other at the same time.
+TEST_F(OlderLobby, TakesAQuestionBackWhenTheOtherHasAgreed) {
+    const sandbox::Account& me = *game.server.People().Find(GameClient::Get()->GetPlayerKestrowId());
+    test_support::OtherPlayer bruno(game);
+    GameClient::Get()->Rooms().RequestInvite({"bruno"});
+    bruno.Send("room.invite", {{"invitees", std::vector{me.nickname}}});
+    ASSERT_TRUE(game.Until([] { return Node::FindPopup<PopupGeneric>() != nullptr; }));
+    bruno.Send("room.inviteresponse", {{"inviter", me.nickname}, {"response", true}});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    EXPECT_FALSE(Node::FindPopup<PopupGeneric>());
 }
 
 }  // namespace

@@ -94,7 +94,6 @@ void FriendListManager::Forget() {
     FriendsConnected.clear();
     receivedCount_ = 0;
     MatchLog::Get().Forget();
-    GameInvitations::Get().Forget();
     FriendNotices::Get().Forget();
     OnFriendsChanged.InvokeSafe();
     TellOfNotifications();

@@ -2,6 +2,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
@@ -12,6 +13,7 @@
 #include "client/features/game_client/game_modes.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
+#include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/shell/neighbours/i_lobby_client.h"
@@ -51,6 +53,7 @@ void GameInvitations::Start() {
     using Handler = ServerExtensionHandler;
     events->SubscribeToServerExtension(*this, "room.invite", Handler::Of<&GameInvitations::OnInvited>(this));
     events->SubscribeToServerExtension(*this, "room.match", Handler::Of<&GameInvitations::OnLinkAnswered>(this));
+    ConnectionEvents::OnPlayerGone.AddListener<&GameInvitations::Forget>(this);
 }
 
 // Out
@@ -107,20 +110,31 @@ void GameInvitations::OnInvited(const engine::GameServerObject& params) {
     OnArrival([this, invitation = RoomInvitation(params)] { Ask(invitation); });
 }
 
-/// Whoever plays already has no time, also when the question has come along from the lobby. It goes when somebody else
-/// logs in, and when the inviter asks for something else: nobody fills the corner.
+/// It goes when somebody else logs in, and when the inviter asks for something else: nobody fills the corner.
 void GameInvitations::Ask(const RoomInvitation& invitation) {
     if (!invitation.IsWelcome()) return;
     if (!HasTimeFor(invitation)) return invitation.Decline();
-    if (!invitation.AsksAnew()) return;
-    const auto answer = [invitation](bool accepts) {
-        const bool isFree = HasTimeFor(invitation);
-        if (accepts && isFree) return invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone));
-        invitation.Decline();
-        if (accepts) TellThatItIsGone();
+    auto question = std::make_unique<engine::Tracked>();
+    if (!invitation.AsksAnew(*question)) return;
+    const auto answer = [this, invitation](bool accepts) {
+        questions_.erase(invitation.InviterId());
+        accepts ? invitation.Accept(engine::Delegate<void()>::Free(TellThatItIsGone)) : invitation.Decline();
     };
-    const engine::Tracked& question = questions_[invitation.InviterId()].emplace();
-    IToasts::Current().AddDecision(invitation.Text(), RoomInvitation::AnswerSeconds, {question, answer});
+    IToasts::Current().AddDecision(invitation.Text(), RoomInvitation::AnswerSeconds, {*question, answer});
+    questions_[invitation.InviterId()] = std::move(question);
+    TakeBack(invitation);
+}
+
+/// Once the player has sat down, be it with the inviter, or has blocked them.
+engine::Task<> GameInvitations::TakeBack(RoomInvitation invitation) {
+    const std::weak_ptr<const void> question = questions_.at(invitation.InviterId())->Watch();
+    const std::function<bool()> isOver = [question, invitation] {
+        const auto room = IGameServerClient::Current().GetLastJoinedRoom();
+        const bool isAtTable = room && room->isGame;  // whoever leaves one is on the way to the lobby
+        return question.expired() || !invitation.IsWelcome() || (isAtTable && !HasTimeFor(invitation));
+    };
+    co_await engine::UntilOrAfter(RoomInvitation::AnswerSeconds, isOver);
+    if (!question.expired()) questions_.erase(invitation.InviterId());
 }
 
 /// The player has come by a friend's link, and the friend waits nowhere: not any more, or not yet.

@@ -2,7 +2,7 @@
 
 #include <functional>
 #include <map>
-#include <optional>
+#include <memory>
 
 #include "client/base/core/react/event.h"
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
@@ -20,8 +20,6 @@ public:
 
     /// In an older lobby the player chooses the table first.
     void Invite(std::int64_t account, const std::string& nickname, bool isFriend = true);
-    /// Another player is here, who has asked nobody.
-    void Forget();
 
     /// Who is in the middle of a match can neither ask nor agree. Older tables let everybody ask.
     static bool CanInvite();
@@ -34,15 +32,17 @@ public:
     Kestrow::SDK::React::Event<> OnChanged;
 
 private:
+    void Forget();
     engine::Task<> WaitForAnswer(std::int64_t account);
     void OnInvited(const engine::GameServerObject& params);
     static engine::Task<> OnArrival(std::function<void()> tell);
     void Ask(const RoomInvitation& invitation);
+    engine::Task<> TakeBack(RoomInvitation invitation);
     void OnLinkAnswered(const engine::GameServerObject& params);
 
     std::map<std::int64_t, int> asked_;  ///< by account: which question was the last
     int count_ = 0;
-    std::map<std::int64_t, std::optional<engine::Tracked>> questions_;  ///< to the player, by who asks
+    std::map<std::int64_t, std::unique_ptr<engine::Tracked>> questions_;  ///< to the player, by who asks
 };
 
 }  // namespace KestrowLib

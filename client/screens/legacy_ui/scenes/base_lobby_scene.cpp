@@ -97,7 +97,7 @@ void BaseLobbyScene::OnReceivedLobbyWindow(const Params& params) {
 
 void BaseLobbyScene::OnReceivedRoomInvite(const Params& params) {
     const RoomInvitation invitation(params);
-    if (!invitation.IsWelcome() || !invitation.AsksAnew()) return;
+    if (!invitation.IsWelcome() || !invitation.AsksAnew(*this)) return;
     const auto tellThatItIsGone = [] { Node::ShowErrorMessage("PopupGeneric.ChallengeReceiveDiscard"); };
     const auto answer = [invitation, tellThatItIsGone](DialogResult result) {
         if (result == DialogResult::Accept) return invitation.Accept(engine::Delegate<void()>::Free(tellThatItIsGone));

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/room_info.h"
@@ -21,13 +20,12 @@ struct OpenQuestions {
     struct Question {
         std::string text;
         double until = 0;
+        std::weak_ptr<const void> shown{};
     };
-    std::map<std::pair<std::int64_t, std::int64_t>, Question> all;  ///< by who asks, and who is asked
+    std::map<std::int64_t, Question> all;
 
     static Question& Of(std::int64_t inviter) {
-        return engine::Application::Current()
-            .Get<OpenQuestions>()
-            .all[{inviter, IGameClient::Current().GetPlayerKestrowId()}];
+        return engine::Application::Current().Get<OpenQuestions>().all[inviter];
     }
 };
 
@@ -39,11 +37,11 @@ std::int64_t RoomInvitation::InviterId() const {
 std::string RoomInvitation::Inviter() const { return Read::GetString(params_, "inviter", ""); }
 bool RoomInvitation::IsWelcome() const { return !IFriends::Current().IsBlocked(InviterId()); }
 
-bool RoomInvitation::AsksAnew() const {
+bool RoomInvitation::AsksAnew(const engine::Tracked& shown) const {
     const double now = engine::RealSeconds();
     auto& asked = OpenQuestions::Of(InviterId());
-    if (now < asked.until && asked.text == Text()) return false;
-    asked = {Text(), now + AnswerSeconds};
+    if (now < asked.until && !asked.shown.expired() && asked.text == Text()) return false;
+    asked = {Text(), now + AnswerSeconds, shown.Watch()};
     return true;
 }
 

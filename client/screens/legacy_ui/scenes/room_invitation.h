@@ -18,8 +18,8 @@ public:
 
     /// Not from somebody whom the player has blocked.
     bool IsWelcome() const;
-    /// False while the player has the same question of the same inviter before them.
-    bool AsksAnew() const;
+    /// False while the player has the same question of the same inviter before them. It goes with whoever shows it.
+    bool AsksAnew(const engine::Tracked& shown) const;
     std::int64_t InviterId() const;
     /// The whole question, in the player's language.
     std::string Text() const;
