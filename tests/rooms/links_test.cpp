@@ -8,6 +8,7 @@
 #include "engine/ports/opened_links.h"
 #include "engine/ports/system_port.h"
 #include "tests/chat/other_player.h"
+#include "tests/support/drawn_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -243,6 +244,44 @@ TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {
         << toasts.news;
     bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(100)}});
     EXPECT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
+}
+
+/// With a finger, at newer and older tables. The stake comes along from one private table to the other.
+TEST(PrivateTables, CostWhoeverWaitsAtAnotherTheDifference) {
+    struct Case {
+        std::int64_t stake, coins;
+        bool isEnough;
+    };
+    for (const bool isOlder : {false, true}) {
+        test_support::DrawnGame game{360, 640, "en-GB"};
+        if (isOlder) game.ChooseOlderTable();
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+        test_support::OtherPlayer bruno(game);
+        sandbox::Account& me = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+        for (const auto& [stake, coins, isEnough] :
+             {Case{400, 0, true}, Case{500, 0, true}, Case{501, 1, true}, Case{501, 0, false}}) {
+            SCOPED_TRACE(testing::Message() << "older: " << isOlder << ", " << stake << " with " << coins);
+            me.coins = 5'000;
+            game.Run(1);
+            GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 500, .isPrivate = true});
+            const auto match = [&] { return game.server.FindMatch(me); };
+            ASSERT_TRUE(game.Until([&] { return match() && match()->Host() == &me && !Traveler::IsTraveling(); }, 30));
+            me.coins = coins;
+            game.Run(1);
+            const GameServerObject table{{"numUsers", 2}, {"coinsl", stake}, {"private", true}};
+            bruno.Send("room.new", table);
+            bruno.Send("room.invite", {{"invitees", std::vector{me.nickname}}});
+            const auto question = [&] { return game.app->Scenes().FindObject("LayoutDecision/ButtonAccept"); };
+            ASSERT_TRUE(game.Until([&] { return question() != nullptr; }));
+            game.Run(1);
+            game.Touch(*question());
+            game.Run(5);
+            EXPECT_EQ(match()->FindPlayer(bruno.Account()).has_value(), isEnough);
+            EXPECT_EQ(me.coins + me.stake, 500 + coins);
+        }
+    }
 }
 
 }  // namespace

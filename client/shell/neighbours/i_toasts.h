@@ -34,6 +34,10 @@ public:
     /// The player answers within so many seconds, or not at all. The question goes with the delegate's owner.
     virtual void AddDecision(const std::string& /*message*/, float /*seconds*/,
                              engine::Delegate<void(bool accept)> /*onDecided*/) {}
+    /// The same, to play for twice the bet of the table. Whoever can't pay that is shown where coins are to be had.
+    virtual void AddBetRaise(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided) {
+        AddDecision(message, seconds, std::move(onDecided));
+    }
     /// One of these questions waits for its answer.
     virtual bool IsAsking() const { return false; }
     virtual void DismissAll() {}

@@ -104,7 +104,7 @@ void ProposeStake(const Table&, const Table&) {
     const auto decide = [bet](bool accept) {
         if (accept) KestrowLib::ILobbyClient::Current().RequestIncreaseBet(bet);
     };
-    KestrowLib::IToasts::Current().AddDecision(message, Seconds, engine::Delegate<void(bool)>::Free(decide));
+    KestrowLib::IToasts::Current().AddBetRaise(message, Seconds, engine::Delegate<void(bool)>::Free(decide));
 }
 
 void JoinTournament(const Table&, const Table&) { KestrowLib::GameRequests::RequestTournamentJoin(); }

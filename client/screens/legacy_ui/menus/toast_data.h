@@ -60,6 +60,7 @@ struct DecisionToastData : ToastData {
 
     std::string Message;
     engine::Delegate<void()> OnAccepted, OnRejected;
+    bool RaisesBet = false;  ///< of the match that the player is in
     /// Whoever asked has gone, or doesn't want to know any more.
     std::function<bool()> IsMoot = [] { return false; };
 };

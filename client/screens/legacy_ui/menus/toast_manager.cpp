@@ -127,13 +127,14 @@ void ToastManager::AddAchievement(const engine::GameServerObject& achievement) {
     achieved->Moment = ScreenMoment::InLobbyOrMatch;
     AddNewToastData(achieved);
 }
-void ToastManager::AddDecision(const std::string& message, float seconds,
-                               engine::Delegate<void(bool accept)> onDecided) {
+void ToastManager::Ask(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided,
+                       bool raisesBet) {
     const auto answer = [&](bool accept) {
         return engine::Delegate<void()>::Free([onDecided, accept] { onDecided(accept); });
     };
     auto question = std::make_shared<DecisionToastData>(message, seconds, answer(true), answer(false));
     question->IsMoot = [onDecided] { return onDecided && !onDecided.IsAlive(); };
+    question->RaisesBet = raisesBet;
     AddNewToastData(std::move(question));
 }
 
@@ -206,9 +207,10 @@ ToastManager::Queue::iterator ToastManager::FindNext() {
     const double now = engine::Application::Current().Clock().PreciseTime();
     if (busyUntil_ == 0 || IsPlayerBusy()) busyUntil_ = now + BreathSeconds;
     const std::size_t most = INoticePlace::Current().Room() ? 1 : MAX_SIMULTANEOUS_TOASTS;
-    const bool canShow = showingToasts_.size() < most && !Traveler::IsTraveling() && !GameScene::IsCurrentWaiting();
-    if (!canShow) return dataQueu_.end();
-    return std::ranges::find_if(dataQueu_, [&](const auto& data) { return !CanWait(*data) || IsMomentFor(*data); });
+    if (showingToasts_.size() >= most || Traveler::IsTraveling()) return dataQueu_.end();
+    return std::ranges::find_if(dataQueu_, [&](const auto& data) {
+        return WidgetToast::IsTimeFor(*data) && (!CanWait(*data) || IsMomentFor(*data));
+    });
 }
 
 bool ToastManager::IsPlayerBusy() const {

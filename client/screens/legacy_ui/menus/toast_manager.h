@@ -51,7 +51,14 @@ public:
     void AddNews(const std::string& title, const std::string& message, float delay) override;
     void FireInfoToast(const std::string& title, const std::string& message) override;
     void FireErrorToast(const std::string& title, const std::string& message) override;
-    void AddDecision(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided) override;
+    void AddDecision(const std::string& message, float seconds,
+                     engine::Delegate<void(bool accept)> onDecided) override {
+        Ask(message, seconds, std::move(onDecided), false);
+    }
+    void AddBetRaise(const std::string& message, float seconds,
+                     engine::Delegate<void(bool accept)> onDecided) override {
+        Ask(message, seconds, std::move(onDecided), true);
+    }
     bool IsAsking() const override;
     /// One without an id or a title isn't worth a word.
     void AddAchievement(const engine::GameServerObject& achievement) override;
@@ -65,6 +72,7 @@ protected:
 
 private:
     void OnOldSceneGone(const std::string& oldScene, const std::string& newScene);
+    void Ask(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided, bool raisesBet);
     void PlaceCorner();
     engine::Vec2 PlaceOf(int position) const;
     using Queue = std::deque<std::shared_ptr<const ToastData>>;

@@ -59,10 +59,14 @@ void WidgetToast::ResetSortingOrder() {
 
 void WidgetToast::IncreaseSortingOrder() { Extensions::MiscExt::IncSortingOrderRecursively(Object(), 10); }
 
+bool WidgetToast::IsTimeFor(const ToastData& data) {
+    const auto* const question = dynamic_cast<const DecisionToastData*>(&data);
+    return !GameScene::IsCurrentWaiting() || (question && !question->RaisesBet);
+}
+
 bool WidgetToast::IsClickable() const {
     auto* scene = CurrentScene::Get();
-    return scene && !scene->BaseScene().IsLoadingPopupOpen && !Traveler::IsTraveling() &&
-           !GameScene::IsCurrentWaiting();
+    return scene && !scene->BaseScene().IsLoadingPopupOpen && !Traveler::IsTraveling() && IsTimeFor(*data_);
 }
 
 void WidgetToast::OnTouchBegan(const UITypes::InputData& data) {
@@ -73,15 +77,16 @@ void WidgetToast::OnTouchBegan(const UITypes::InputData& data) {
 void WidgetToast::OnTouchEnded(const UITypes::InputData& data) {
     Widget::OnTouchEnded(data);
     if (!IsClickable() || !Last) return;
-    if (!dynamic_cast<const DecisionToastData*>(data_.get())) return ManualClose(data.TouchPos);
+    const auto* const question = dynamic_cast<const DecisionToastData*>(data_.get());
+    if (!question) return ManualClose(data.TouchPos);
     // A question is answered by its buttons alone.
-    if (button_ && button_->ContainsPoint(data.TouchPos) && !CanAfford())
+    if (question->RaisesBet && button_ && button_->ContainsPoint(data.TouchPos) && !CanAfford())
         return ICampaigns::Current().KnockDecisionPoint("NO_COINS");
     const bool isAnswered = Fire(button_, data.TouchPos) || Fire(extraButton_, data.TouchPos);
     if (isAnswered) Dismiss();
 }
 
-/// Twice what is played for at the table, nothing in the lobby.
+/// Twice what is played for at the table.
 bool WidgetToast::CanAfford() {
     const UserVariables* player = IGameClient::Current().PlayerVariables();
     return !player || player->Coins >= 2 * RoomInfo::Current().BetCoins;

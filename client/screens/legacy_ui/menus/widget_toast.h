@@ -33,6 +33,8 @@ public:
     void ResetSortingOrder();
     void IncreaseSortingOrder();
 
+    /// Older tables that wait for somebody show none but what friends ask: that wouldn't keep.
+    static bool IsTimeFor(const ToastData& data);
     /// The screen lets the player answer now.
     bool IsClickable() const;
     /// As a tap there would, whatever it costs.

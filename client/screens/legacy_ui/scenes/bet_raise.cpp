@@ -56,7 +56,7 @@ void GameScene::AskToRaiseBet(const IncreaseBetContainer& proposal) {
     const auto answer = [](bool accept) { ILobbyClient::Current().RequestIncreaseBetResponse(accept); };
     const std::string question = ILocales::Current().Get(
         "ToastIncreaseBet.MakeBet", {2 * RoomInfo::Current().BetCoins, NicknameOf(proposal.Creator)});
-    IToasts::Current().AddDecision(question, AnswerSeconds, {betQuestion_.emplace(), answer});
+    IToasts::Current().AddBetRaise(question, AnswerSeconds, {betQuestion_.emplace(), answer});
 }
 
 void GameScene::TakeUpBetRaise() {
