@@ -225,6 +225,27 @@ TEST_F(GamesSharedByALink, AskWhoeverWaitsAtAPrivateTable) {
     }
 }
 
+/// Each waits at a private table, and goes to the other's.
+TEST_F(GamesSharedByALink, BringTwoTogetherWhoBothAgree) {
+    test_support::OtherPlayer bruno(game);
+    Enter();
+    GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 500, .isPrivate = true});
+    ASSERT_TRUE(game.Until([this] { return MyMatch() != nullptr; }, 30));
+    ASSERT_TRUE(IsAtTheTable());
+    const GameServerObject me{{"invitees", std::vector{Me().nickname}}};
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    bruno.Send("room.invite", me);
+    GameClient::Get()->Rooms().RequestInviteToTable({"bruno"});
+    ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
+    game.Run(1);
+    toasts.answer(true);
+    bruno.Send("room.inviteresponse", {{"inviter", Me().nickname}, {"response", true}});
+    game.Run(5);
+    EXPECT_TRUE(MyMatch()->FindPlayer(bruno.Account()));
+    EXPECT_TRUE(IsAtTheTable());
+    EXPECT_EQ(toasts.news, "");
+}
+
 TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {
     IToasts::SetCurrent(&toasts);
     game.app->Get<engine::OpenedLinks>().Open("https://game.example/join?kwMatch=1234");

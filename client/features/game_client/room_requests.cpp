@@ -1,11 +1,14 @@
 #include "client/features/game_client/room_requests.h"
 
+#include <algorithm>
+
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_traveler.h"
 #include "client/features/game_client/game_client.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
@@ -99,7 +102,16 @@ engine::Task<> RoomRequests::Send(std::string command, GameServerObject paramete
     if (own != trips_ && answeredToEarlier_ != trips_) co_return;  // it comes after the end of that trip
     const GameServerObject error =
         answer.Success() ? Read::GetObject(answer.Result->Params(), "error", nullptr) : nullptr;
-    if (error) End(RoomTrip::End::Refused, Read::GetString(error, "message", ""));
+    if (!error) co_return;
+    const bool isMet = WaitsWith(Read::GetString(parameters, "inviter", ""));
+    End(isMet ? RoomTrip::End::InMatch : RoomTrip::End::Refused, Read::GetString(error, "message", ""));
+}
+
+/// Two who wait for each other at tables of their own may both agree: one has come before the other could leave.
+bool RoomRequests::WaitsWith(const std::string& nickname) const {
+    const auto room = server_->GetLastJoinedRoom();
+    const auto isMeant = [&](const auto& user) { return user.second->name == nickname; };
+    return room && RoomInfo::IsWaiting() && std::ranges::any_of(room->users, isMeant);
 }
 
 /// After a login the player comes to the lobby by themselves: that is no answer before there was a question.

@@ -94,6 +94,7 @@ public:
 private:
     void Listen();
     engine::Task<> Send(std::string command, engine::GameServerObject parameters);
+    bool WaitsWith(const std::string& nickname) const;
     void OnRoomJoin(const ServerCommand& command);
     void OnRefused(const ServerCommand& command);
     void OnError(const ServerCommand& command);
