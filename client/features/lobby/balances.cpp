@@ -47,7 +47,13 @@ void PlayerProfile::OnPlayerChanged(const KestrowLib::UserVariables& player, boo
     const std::int64_t account = lobbyMode_->GetPlayerKestrowId();
     if (std::exchange(shownAccount_, account) == account) return;
     if (userID_) userID_->SetText(std::to_string(account));
-    if (userAvatar_) userAvatar_->SetAvatarSprite(account, KestrowLib::AvatarType::MediumAvatar);
+    ShowFace();
+}
+
+void PlayerProfile::ShowFace() {
+    const auto onAnswer = [this](bool isThere) { isThere ? again_.Settle() : again_.Later(); };
+    if (userAvatar_)
+        userAvatar_->SetAvatarSprite(shownAccount_, KestrowLib::AvatarType::MediumAvatar, {*this, onAnswer});
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -2,6 +2,7 @@
 
 #include "client/base/core/game_names.h"
 #include "client/screens/content/pictures/avatar_remote_image.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "client/servers/net/users/player_follower.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/render/text_renderer.h"
@@ -34,11 +35,14 @@ protected:
     void OnPlayerChanged(const KestrowLib::UserVariables& player, bool animate) override;
 
 private:
+    void ShowFace();
+
     ServiceBridge<Domain::ILobbyMode> lobbyMode_;
     Ref<engine::TextRenderer> userName_, userID_, userLevel_;
     Ref<KestrowLib::AvatarRemoteImage> userAvatar_;
     std::string lastNickname_;
     std::int64_t shownAccount_ = -1;
+    KestrowLib::AskAgain again_{engine::Delegate<void()>::Of<&PlayerProfile::ShowFace>(this)};
 };
 
 }  // namespace TandrelRudivirod::Presentation

@@ -1,6 +1,7 @@
 #include "client/features/lobby/lobby_scene.h"
 
 #include "client/features/rewards/chests/chests_manager.h"
+#include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -19,7 +20,7 @@ void LobbyScene::OnStart() {
     if (Includes(KestrowLib::CurrentScene::PreviousType(), SceneType::Game))
         KestrowLib::IFriends::Current().RefreshMatchList();
     server_->SendRequest("lobby.profile", {{"id", server_->GetPlayerKestrowId()}, {"zone", "cacheInfo"}});
-    server_->SendRequest("lobby.haveRewardAction", {{"d", "social.dailyGift"}, {"u", 0}});
+    KestrowLib::DailyGiftOffer::Current().Ask();
     sounds_->Initialize();  // the server may have changed them since the last time
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
-#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "engine/anim/tween.h"
@@ -60,8 +59,7 @@ void GameModeSelectionScroll::Describe(ClassBuilder<GameModeSelectionScroll>& ty
 
 void GameModeSelectionScroll::OnAwake() {
     ItemSelectionScroll::OnAwake();
-    if (retryButton_) retryButton_->OnClick.AddListener<&GameModeSelectionScroll::LoadIfEmpty>(this);
-    KestrowLib::ConnectionEvents::OnRecoveredConnection.AddListener<&GameModeSelectionScroll::LoadIfEmpty>(this);
+    if (retryButton_) retryButton_->OnClick.AddListener<&GameModeSelectionScroll::Retry>(this);
     signalBus_->Subscribe<&GameModeSelectionScroll::OnSelectedMode>(this);
 }
 
@@ -80,25 +78,40 @@ void GameModeSelectionScroll::LoadIfEmpty() {
     if (IsActive() && data_.empty() && !IsLoading()) Reload();
 }
 
+/// Also while the list asks by itself, which it does in silence.
+void GameModeSelectionScroll::Retry() {
+    again_.Settle();
+    Reload();
+}
+
 void GameModeSelectionScroll::ClearData() {
     data_.clear();
-    if (problem_) problem_->SetActive(false);
+    if (problem_) problem_->SetActive(again_.IsMissing());
 }
 
 engine::Task<> GameModeSelectionScroll::LoadData(int load) {
+    const bool isAwaited = !again_.IsMissing();
     std::string problem = "Cannot retrieve game modes. Check with server.";
     try {
         co_await engine::EndOfFrame();
-        const engine::Table answer = co_await ModesRequests::GetModes();
+        const engine::Table answer = co_await ModesRequests::GetModes(isAwaited);
         if (!IsNewest(load)) co_return;
         if (const auto* modes = answer["modes"].If<engine::ValueList>()) ParseModes(*modes);
-        if (!data_.empty()) co_return Instantiate();
+        if (!data_.empty()) co_return ShowModes();
     } catch (const engine::OperationCanceledException&) {
         co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         problem += std::string(" ") + error.what();
     }
-    if (IsNewest(load)) ShowModesError(problem);
+    if (!IsNewest(load)) co_return;
+    ShowModesError(problem);
+    again_.Later();
+}
+
+void GameModeSelectionScroll::ShowModes() {
+    again_.Settle();
+    if (problem_) problem_->SetActive(false);
+    Instantiate();
 }
 
 void GameModeSelectionScroll::ParseModes(const engine::ValueList& modes) {

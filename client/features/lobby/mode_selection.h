@@ -5,6 +5,7 @@
 #include "client/features/lobby/modes_and_rooms.h"
 #include "client/screens/content/pictures/sprite_binding.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/net/requests/ask_again.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -34,7 +35,7 @@ private:
 };
 
 /// The sizes of tables that the backend offers. When they don't come the player reads so and can ask again; the list
-/// asks by itself when its tab opens and when the line is back.
+/// asks by itself when its tab opens, and now and then.
 class GameModeSelectionScroll : public ItemSelectionScroll {
 public:
     static void Describe(ClassBuilder<GameModeSelectionScroll>& type);
@@ -54,7 +55,9 @@ protected:
 private:
     void OnSelectedMode(const SelectModeSignal& signal);
     void LoadIfEmpty();
+    void Retry();
     void ParseModes(const engine::ValueList& modes);
+    void ShowModes();
     const SceneObject& TemplateFor(const std::string& mode) const;
     void ShowModesError(const std::string& reason);
 
@@ -63,6 +66,7 @@ private:
     Ref<SceneObject> problem_;                                             ///< seen when there are no modes
     Ref<Kestrow::SDK::UI::Button> retryButton_;
     std::vector<GameModeViewItemData> data_;
+    KestrowLib::AskAgain again_{engine::Delegate<void()>::Of<&GameModeSelectionScroll::LoadIfEmpty>(this)};
 };
 
 /// Shows which mode is in the middle of the list: turns about its upright axis to the next picture.

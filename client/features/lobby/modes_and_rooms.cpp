@@ -1,5 +1,7 @@
 #include "client/features/lobby/modes_and_rooms.h"
 
+#include <optional>
+
 #include "client/base/util/text/path_utils.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/loading_cover.h"
@@ -12,8 +14,9 @@ namespace {
 constexpr float LongestSilence = 10;
 
 /// Each call has its own answer, however many are under way.
-engine::Task<engine::Table> Ask(std::string path, engine::Table parameters) {
-    const KestrowLib::LoadingCover cover;
+engine::Task<engine::Table> Ask(std::string path, engine::Table parameters, bool isAwaited = true) {
+    std::optional<KestrowLib::LoadingCover> cover;
+    if (isAwaited) cover.emplace();
     const auto call =
         KestrowLib::Backend::Get<engine::Table>(path, parameters, KestrowLib::BackendWebService::McTandrelRudivirod);
     const bool isAnswered = co_await engine::EndsWithin(LongestSilence, call);
@@ -32,8 +35,8 @@ void Mode::Describe(ClassBuilder<Mode>& type) {
         .Field("pairs", &Mode::Pairs);
 }
 
-engine::Task<engine::Table> ModesRequests::GetModes(engine::Table parameters) {
-    return Ask(MODES_REQUEST, std::move(parameters));
+engine::Task<engine::Table> ModesRequests::GetModes(bool isAwaited, engine::Table parameters) {
+    return Ask(MODES_REQUEST, std::move(parameters), isAwaited);
 }
 
 }  // namespace Modes

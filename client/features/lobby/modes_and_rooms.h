@@ -23,8 +23,8 @@ struct Mode : Kestrow::SDK::Serialization::Record<Mode> {
 
 struct ModesRequests {
     static constexpr const char* MODES_REQUEST = "/game/modes";
-    /// {"modes": [Mode]}, in the order in which they are shown.
-    static engine::Task<engine::Table> GetModes(engine::Table parameters = {});
+    /// {"modes": [Mode]}, in the order in which they are shown. The screen is covered meanwhile if the player waits.
+    static engine::Task<engine::Table> GetModes(bool isAwaited = true, engine::Table parameters = {});
 };
 
 }  // namespace Modes

@@ -119,7 +119,19 @@ void QuizManager::UpdateQuizInfo(NextQuizInfo info) {
     if (auto* const scene = CurrentScene::Get()) scene->OnQuizzUpdated();
 }
 
+/// Its badge says whether the next question costs nothing.
+Task<> QuizManager::AskForDoor() {
+    const int login = logins_;
+    const bool isAnswered = co_await Ask();
+    if (!isAnswered && login == logins_) again_.Later();
+}
+
 Task<bool> QuizManager::RequestMiniGameQuiz() {
+    const bool isAnswered = co_await Ask();
+    co_return isAnswered && !next_.Responses.empty();
+}
+
+Task<bool> QuizManager::Ask() {
     try {
         const Table reply = co_await Backend::Get<Table>(PathOf("question"), QueryOf());
         TellAnswer(":QuizManager: Parsing received quiz question.", reply);
@@ -128,7 +140,8 @@ Task<bool> QuizManager::RequestMiniGameQuiz() {
         Complain(":QuizManager: Get Quiz Question didn't success: {0}", error);
         co_return false;
     }
-    co_return !next_.Responses.empty();
+    again_.Settle();
+    co_return true;
 }
 
 Task<std::optional<QuizAnswer>> QuizManager::SendMiniGameAnswer(std::int32_t answer) {

@@ -8,6 +8,7 @@
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/neighbours/i_quiz.h"
 #include "client/servers/net/records/server_object_wrapper.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -47,7 +48,7 @@ public:
     /// With the program.
     void Start();
 
-    void InitQuiz() override { RequestMiniGameQuiz(); }
+    void InitQuiz() override { AskForDoor(); }
     std::optional<std::pair<CurrencyType, std::int64_t>> NextCost() const override;
     const NextQuizInfo& Next() const { return next_; }
     /// The question has a price that may have changed since: the first one of each day costs nothing.
@@ -62,11 +63,14 @@ private:
     void OnLogin(const Events::AppLoginEvent&);
     void OnLogout(const Events::AppLogoutEvent&);
     engine::Task<> AskOnceThere();
+    engine::Task<> AskForDoor();
+    engine::Task<bool> Ask();
     void UpdateQuizInfo(NextQuizInfo info);
 
     NextQuizInfo next_;
     std::int64_t updated_ = 0;  ///< in milliseconds since 1970
     int logins_ = 0;            ///< and logouts
+    AskAgain again_{{*this, [this] { AskForDoor(); }}};
 };
 
 }  // namespace KestrowLib

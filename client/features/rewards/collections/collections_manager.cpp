@@ -79,14 +79,19 @@ engine::Task<> CollectionsManager::CountPrizes() {
     try {
         co_await RequestAllCollections();
     } catch (const std::exception&) {
-        // The player sees them all the same when they look.
+        // They are counted again.
     }
 }
 
 engine::Task<std::vector<Collection>> CollectionsManager::RequestAllCollections() {
     const std::string path = PathOf("status/", {});
-    const auto call = Backend::Logged(Backend::Get<engine::Table>(path), "Error receiving collections");
+    const std::function<void(const std::exception&)> onFailure = [this](const std::exception& error) {
+        KWLog::E(CommonLogCategories::HTTP)("Error receiving collections: {0}", error.what());
+        again_.Later();
+    };
+    const auto call = Backend::Logged(Backend::Get<engine::Table>(path), onFailure);
     const engine::Table answer = co_await call;
+    again_.Settle();
     const ServerObject status(answer);
     std::vector<Collection> all;
     const ServerArray groups = status.GetCollection("groups");

@@ -6,6 +6,7 @@
 #include "client/features/goods/records/older_benefit.h"
 #include "client/screens/content/pictures/graphic_resources_data.h"
 #include "client/screens/content/texts/translation.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -70,6 +71,8 @@ public:
 
 private:
     engine::Task<> CountPrizes();
+
+    AskAgain again_{{*this, [this] { CountPrizes(); }}};
 };
 
 }  // namespace KestrowLib

@@ -18,8 +18,6 @@ namespace {
 
 /// The server has to know it, too.
 constexpr std::int64_t Grace = 1000;
-/// After that it is asked again.
-constexpr std::int64_t NoAnswer = 60'000;
 
 }  // namespace
 
@@ -53,7 +51,8 @@ void DailyBonusService::Start() {
     auto& events = IOC::ActiveContainer::Resolve<IServerEvents>().Service();
     events.SubscribeToServerExtension(*this, "lobby.dailybonus",
                                       ServerExtensionHandler::Of<&DailyBonusService::OnReceivedDailyBonus>(this));
-    ConnectionEvents::OnLoginComplete.AddListener({*this, [] { GameRequests::RequestDailyBonus(); }});
+    // The same event has everything asked for that is missing.
+    ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { again_.Later(); }});
     ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { Take({}); }});
     Events::GlobalEventManager::AddListener<&DailyBonusService::OnAppPause>(this);
 }
@@ -70,6 +69,11 @@ bool DailyBonusService::IsReady() const {
     return IsKnown() && state_.NextCollect < TimeUtils::CurrentAdjustedServerTimeMillis();
 }
 
+void DailyBonusService::Ask() {
+    SendGameRequest("lobby.dailybonus");
+    again_.Later();
+}
+
 bool DailyBonusService::Collect() { return IsReady() && GameRequests::CollectDailyBonus(); }
 
 void DailyBonusService::OnReceivedDailyBonus(const engine::GameServerObject& params) {
@@ -77,27 +81,23 @@ void DailyBonusService::OnReceivedDailyBonus(const engine::GameServerObject& par
 }
 
 void DailyBonusService::Take(DailyBonus state) {
+    again_.Settle();
     state_ = std::move(state);
     Doors::Current().SetBadge("dailyBonus", IsReady() ? 1 : 0);
     AskWhenDue();
     OnChanged.InvokeSafe();
 }
 
-/// Also while the calendar is open: a present that isn't taken on its day is another one on the next. Until there is an
-/// answer.
+/// Also while the calendar is open: a present that isn't taken on its day is another one on the next.
 engine::Task<> DailyBonusService::AskWhenDue() {
     const int version = ++version_;
     if (!IsKnown()) co_return;
-    std::int64_t due = IsReady() ? TimeUtils::NextServerHour() : state_.NextCollect + Grace;
+    const std::int64_t due = IsReady() ? TimeUtils::NextServerHour() : state_.NextCollect + Grace;
     const std::function<bool()> isOver = [&] {
         return version != version_ || TimeUtils::CurrentAdjustedServerTimeMillis() > due;
     };
-    for (;;) {
-        co_await engine::Until(isOver);
-        if (version != version_) co_return;
-        SendGameRequest("lobby.dailybonus");
-        due = TimeUtils::CurrentAdjustedServerTimeMillis() + NoAnswer;
-    }
+    co_await engine::Until(isOver);
+    if (version == version_) Ask();
 }
 
 }  // namespace KestrowLib

@@ -4,6 +4,7 @@
 
 #include "client/base/core/react/event.h"
 #include "client/features/goods/records/older_benefit.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -46,6 +47,8 @@ public:
     bool IsKnown() const;
     /// The present can be taken, by the server's clock.
     bool IsReady() const;
+    /// Something may have changed since the server told.
+    void Ask();
     /// Asks the server for it. Its answer is a new state: pays and counts are the server's.
     bool Collect();
 
@@ -59,6 +62,7 @@ private:
 
     DailyBonus state_;
     int version_ = 0;
+    AskAgain again_{engine::Delegate<void()>::Of<&DailyBonusService::Ask>(this)};
 };
 
 }  // namespace KestrowLib

@@ -47,14 +47,21 @@ void DailyGiftOffer::Start() {
         *this, "lobby.haveRewardAction", ServerExtensionHandler::Of<&DailyGiftOffer::OnReward>(this));
     ConnectionEvents::OnPlayerGone.AddListener({*this, [this] {
                                                     ++version_;
+                                                    again_.Settle();
                                                     SetBenefits({});
                                                 }});
     ConnectionEvents::OnLoginComplete.AddListener<&DailyGiftOffer::ShowBadge>(this);
 }
 
+void DailyGiftOffer::Ask() {
+    GameRequests::RequestHaveRewardAction(Action, 0);
+    again_.Later();
+}
+
 void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
     const ServerObject reward(answer);
     if (reward.GetString("d") != Action) return;
+    again_.Settle();
     std::vector<Core::Benefit> benefits;
     reward.Read("benefits", benefits);
     const std::int32_t required = reward.GetInt("required", std::int32_t(RewardType::Share));
@@ -73,7 +80,7 @@ engine::Task<> DailyGiftOffer::AskEachHour() {
             return version != version_ || TimeUtils::CurrentAdjustedServerTimeMillis() >= end;
         };
         co_await engine::Until(isOver);
-        if (version == version_) GameRequests::RequestHaveRewardAction(Action, 0);
+        if (version == version_) Ask();
     }
 }
 
@@ -93,7 +100,7 @@ void DailyGiftOffer::Give(const Core::Benefit& benefit, bool isKnown) {
     if (Benefits.empty() && !isKnown) return;
     SetBenefits({});
     if (isKnown)
-        GameRequests::RequestHaveRewardAction(Action, 0);
+        Ask();
     else
         GameRequests::RequestLobbyAction(Action, Usages, benefit.GetId());
     const auto shown = GiftModel::CreateOrNull(engine::Table{{"type", benefit.IsItem() ? "ITEM" : "INTEGER"},

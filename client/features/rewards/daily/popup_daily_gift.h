@@ -5,6 +5,7 @@
 #include "client/features/goods/records/older_benefit.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/tasks/task.h"
@@ -20,6 +21,8 @@ public:
     static DailyGiftOffer& Current();
     /// Once the services are there.
     void Start();
+    /// What there is now, when the player comes to the lobby.
+    void Ask();
 
     std::vector<Core::Benefit> Benefits;
     RewardType Required = RewardType::Share;
@@ -34,6 +37,7 @@ private:
     engine::Task<> AskEachHour();
 
     int version_ = 0;  ///< of what the server has said
+    AskAgain again_{engine::Delegate<void()>::Of<&DailyGiftOffer::Ask>(this)};
 };
 
 /// The gifts to choose from. What the player has to do comes after the choice; the game server pays once it is done.

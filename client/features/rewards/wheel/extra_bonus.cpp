@@ -103,6 +103,7 @@ Task<> ExtraBonus::Refresh() {
     if (!ILoginState::Current().HasValidToken()) co_return Set(Mode::Disabled);  // a wheel that closes with the logout
     Mode mode = Mode::Disabled;
     std::int64_t next = 0;
+    bool isKnown = true;
     try {
         const auto state = co_await Api::GetExtrabonus();
         next = state.NextCollect;
@@ -114,8 +115,10 @@ Task<> ExtraBonus::Refresh() {
         }
     } catch (const std::exception& error) {
         Complain("Error receiving reward tickets: {0}", error);
+        isKnown = IsEnd(error);
     }
     if (question != questions_) co_return;
+    isKnown ? again_.Settle() : again_.Later();
     nextCollect_ = next;
     Set(mode);
     if (mode == Mode::Payment || mode == Mode::Reward) RefreshAt(next);

@@ -7,6 +7,7 @@
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/react/event.h"
 #include "client/features/rewards/gifts/gift_manager.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -66,6 +67,7 @@ private:
     std::int64_t nextCollect_ = 0;
     int questions_ = 0;  ///< only the answer to the last one counts
     std::optional<engine::Task<>> opening_;
+    AskAgain again_{{*this, [this] { Refresh(); }}};
 };
 
 }  // namespace KestrowLib

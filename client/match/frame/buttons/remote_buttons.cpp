@@ -64,12 +64,14 @@ engine::Task<> RemoteButtonsManager::Load() {
     try {
         const auto buttons = co_await KestrowLib::ButtonsPreferencesManager::GetButtonsConfiguration(gameUIZone_);
         components = buttons.Components;
+        again_.Settle();
     } catch (const engine::OperationCanceledException&) {
         co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
         RudivirodLogger::Rudivirod().Error()("Error receiving LobbyButtonsConfiguration: {0}", error.what());
+        co_return again_.Later();
     }
-    if (!buttonTemplate_) co_return;
+    if (std::exchange(isFilled_, true) || !buttonTemplate_) co_return;
     for (std::size_t i = 0; i < std::min(components.size(), virtualButtonPositions_.size()); ++i) {
         if (!virtualButtonPositions_[i]) continue;
         SceneObject& place = virtualButtonPositions_[i]->Object();

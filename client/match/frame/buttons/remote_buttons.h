@@ -7,6 +7,7 @@
 #include "client/match/frame/buttons/buttons_preferences.h"
 #include "client/screens/content/pictures/remote_image.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
 
@@ -34,8 +35,8 @@ private:
     KestrowLib::Settings::ButtonComponent buttonConfig_;
 };
 
-/// Fills the places of a screen with the buttons that the backend has for it, in their order. Without an answer they
-/// stay empty.
+/// Fills the places of a screen with the buttons that the backend has for it, in their order. They stay empty until it
+/// answers.
 class RemoteButtonsManager : public Actor {
 public:
     static void Describe(ClassBuilder<RemoteButtonsManager>& type);
@@ -49,6 +50,8 @@ private:
     std::vector<Ref<engine::RectTransform>> virtualButtonPositions_;
     std::shared_ptr<const SceneObject> buttonTemplate_;
     KestrowLib::ButtonsPreferencesManager::GameUIZones gameUIZone_{};
+    bool isFilled_ = false;
+    KestrowLib::AskAgain again_{{*this, [this] { Load(); }}};
 };
 
 }  // namespace TandrelRudivirod::Presentation
