@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/features/lobby/doors.h"
+#include "engine/input/input.h"
 #include "tests/support/started_game.h"
 
 namespace {
@@ -64,6 +65,37 @@ TEST_F(KeptBack, OnTheWayIn) {
     game.Run(10);
     EXPECT_THAT(missing(), IsEmpty());
     EXPECT_EQ(Find("Modes/Problem"), nullptr);
+}
+
+TEST_F(KeptBack, WhereThePlayerLooksAtIt) {
+    game.ChangeServerProperties(R"("change_nick_for_all": )", "false", 4);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(3);
+    const struct {
+        const char* door;
+        const char* command;
+        const char* part;
+    } screens[] = {{"freeCoins", "lobby.haveRewardAction", "ButtonShare"},
+                   {"dailyBonus", "lobby.dailybonus", "PopupDailyBonus/Friends"},
+                   {"profile", "store.inventory", "OwnActions/ChangeNick"}};
+    for (const auto& [door, command, part] : screens) {
+        SCOPED_TRACE(door);
+        LoseOneAnswer(command);
+        ASSERT_TRUE(Doors::Current().Open(door));
+        game.Run(3);
+        EXPECT_EQ(Find(part), nullptr);
+        game.Run(10);
+        EXPECT_NE(Find(part), nullptr);
+        game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        game.Run(2);
+    }
+    game.backend.Faults().Set("*/pets/inventory", {.kind = CallMishap::Kind::Refused}, 1);
+    ASSERT_TRUE(game.Tap("Pets"));
+    game.Run(3);
+    EXPECT_NE(Find("PetsTab/Failed"), nullptr);
+    game.Run(10);
+    EXPECT_NE(Find("PetSelectorBox0"), nullptr);
 }
 
 }  // namespace

@@ -61,11 +61,18 @@ void OwnProfileActions::Show(const ProfileRecord& profile) {
     if (options.ChangeNickForAll || !options.ChangeNickIsActive) return;
     IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
         *this, "store.inventory", ServerExtensionHandler::Of<&OwnProfileActions::OnInventory>(this));
-    GameRequests::RequestInventory(GameRequests::ItemScope::Game, {}, std::int32_t(profile.Id));
+    account_ = std::int32_t(profile.Id);
+    AskForItems();
+}
+
+void OwnProfileActions::AskForItems() {
+    GameRequests::RequestInventory(GameRequests::ItemScope::Game, {}, account_);
+    again_.Later();
 }
 
 /// Who has the item for it may change the name.
 void OwnProfileActions::OnInventory(const engine::GameServerObject& params) {
+    if (ServerObjectUtils::GetInt(params, "c", account_) == account_) again_.Settle();
     for (const auto& entry : ServerObjectUtils::GetArray(params, "inventory", {})) {
         const auto* const owned = entry.If<engine::GameServerObject>();
         const auto item = owned ? ServerObjectUtils::GetObject(*owned, "item", nullptr) : nullptr;

@@ -2,6 +2,7 @@
 
 #include "client/features/community/profile/profile_record.h"
 #include "client/screens/views/kit/button.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -23,11 +24,14 @@ private:
     void Connect();
     void BuyCoins();
     void BuyCredits();
+    void AskForItems();
     void OnInventory(const engine::GameServerObject& params);
 
     engine::Ref<engine::TextRenderer> currentCoins_, credits_;
     engine::Ref<engine::SceneObject> buttonChangeAvatar_, buttonChangeNick_, buttonInviteFriends_, buttonConnectWithFB_;
+    std::int32_t account_ = 0;    ///< marks the question for the items
     std::int32_t nickUses_ = -1;  ///< below 0: the popup looks for the item itself
+    AskAgain again_{engine::Delegate<void()>::Of<&OwnProfileActions::AskForItems>(this)};
 };
 
 }  // namespace KestrowLib

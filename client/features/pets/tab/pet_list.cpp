@@ -103,23 +103,34 @@ void PetList::Show(const Ref<SceneObject>& shown) {
         if (*part) (*part)->SetActive(part->Get() == shown.Get());
 }
 
+void PetList::Retry() {
+    again_.Settle();
+    LoadPets(false);
+}
+
+void PetList::LoadIfSeen() {
+    if (IsActive()) LoadPets(false);
+}
+
 engine::Task<> PetList::LoadPets(bool forceBuild) {
     if (!features_->IsEnabled("pets.enabled")) {
         Show(comingSoon_);
         co_return;
     }
+    if (pets_->Pets().empty() && !again_.IsMissing()) Show(waiting_);
     if (std::exchange(isLoading_, true)) {
         if (forceBuild) pets_->TryBuild(true);  // what is on its way is old by now
         co_return;
     }
-    if (pets_->Pets().empty()) Show(waiting_);
     try {
         co_await pets_->Build(forceBuild);
     } catch (const std::exception& error) {
         RudivirodLogger::Rudivirod().Warning()("The pets can't be reached: {0}", error.what());
     }
     isLoading_ = false;
-    Show(pets_->Pets().empty() ? failed_ : content_);
+    const bool isMissing = pets_->Pets().empty();
+    isMissing ? again_.Later() : again_.Settle();
+    Show(isMissing ? failed_ : content_);
     ShowPets();
 }
 

@@ -6,6 +6,7 @@
 #include "client/features/pets/looks/pet_selector_box.h"
 #include "client/features/pets/tab/pet_detail_view.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "client/servers/net/users/benefit_kinds.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
@@ -41,7 +42,9 @@ protected:
     void OnActiveChanged(bool active) override;
 
 private:
-    void Retry() { LoadPets(false); }
+    /// The list asks in silence by itself.
+    void Retry();
+    void LoadIfSeen();
     engine::Task<> LoadPets(bool forceBuild);
     void ShowPets();
     void AddComingSoon();
@@ -67,6 +70,7 @@ private:
     Domain::Models::Lobby::LevelUp levelUp_;
     PetBoxes boxes_;
     bool isLoading_ = false;
+    KestrowLib::AskAgain again_{engine::Delegate<void()>::Of<&PetList::LoadIfSeen>(this)};
 };
 
 }  // namespace TandrelRudivirod::Presentation

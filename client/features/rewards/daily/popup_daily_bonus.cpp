@@ -91,18 +91,18 @@ void PopupDailyBonus::Describe(engine::ClassBuilder<PopupDailyBonus>& type) {
 
 void PopupDailyBonus::OnAwake() {
     Popup::OnAwake();
-    muted_.emplace();                   // not before: a template is never shown
-    GameRequests::RequestDailyBonus();  // there may be more friends than this morning
-    if (auto* const client = GameClient::Get()) isOwner_ = !std::exchange(client->dailyBonusOpen, true);
+    muted_.emplace();  // not before: a template is never shown
+    auto* const client = GameClient::Get();
+    isOwner_ = client && !std::exchange(client->dailyBonusOpen, true);
+    if (isOwner_) DailyBonusService::Current().Ask();  // there may be more friends than this morning
     if (Button* const close = GetChildButton("ButtonClose"))
         close->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
     accept_->OnTouched += Button::Callback(*this, [this](Button&) { Accept(); });
     OnChildTouched("ButtonShare", [] { Share(); });
     OnChildTouched("ButtonInvite", [] {  // each friend makes tomorrow's present larger
-        if (auto* const client = GameClient::Get()) client->ShareGame();
+        if (auto* const inviter = GameClient::Get()) inviter->ShareGame();
     });
     DailyBonusService::Current().OnChanged.AddListener<&PopupDailyBonus::InitPopup>(this);
-    const auto* const client = GameClient::Get();
     const bool isGuest = client && client->IsGuest();
     if (!guestDay_ || days_.size() < std::size_t(LastDay)) return;
     guestDay_->Object().SetActive(false);

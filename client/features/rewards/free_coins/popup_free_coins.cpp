@@ -38,7 +38,12 @@ void PopupFreeCoins::OnAwake() {
 
 void PopupFreeCoins::OnStart() {
     PopupWithTiles::OnStart();
+    AskForReward();
+}
+
+void PopupFreeCoins::AskForReward() {
     GameRequests::RequestHaveRewardAction(Sharing, 1);
+    again_.Later();
 }
 
 void PopupFreeCoins::RegisterServerCommands() {
@@ -85,6 +90,7 @@ void PopupFreeCoins::SetButtonInputs() {
 void PopupFreeCoins::CheckIfRewardIsAvailable(const engine::GameServerObject& answer) {
     const ServerObject reward(answer);
     if (reward.GetString("d", Sharing) != Sharing) return;
+    again_.Settle();
     if (!reward.ContainsKey("benefits")) return ShowButton("ButtonShare", false);
     std::vector<Core::Benefit> benefits;
     reward.Read("benefits", benefits);

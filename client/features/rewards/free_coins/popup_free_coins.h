@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/rewards/popup_with_tiles.h"
+#include "client/servers/net/requests/ask_again.h"
 
 namespace KestrowLib {
 
@@ -20,10 +21,12 @@ protected:
 
 private:
     void SetButtonInputs();
+    void AskForReward();
     void CheckIfRewardIsAvailable(const engine::GameServerObject& answer);
     void ShowButton(const char* name, bool isShown);
 
     bool isAdOptionEnabled_ = false;
+    AskAgain again_{engine::Delegate<void()>::Of<&PopupFreeCoins::AskForReward>(this)};
 };
 
 }  // namespace KestrowLib
