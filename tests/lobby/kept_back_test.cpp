@@ -2,6 +2,7 @@
 
 #include "client/features/lobby/doors.h"
 #include "engine/input/input.h"
+#include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 
 namespace {
@@ -65,6 +66,20 @@ TEST_F(KeptBack, OnTheWayIn) {
     game.Run(10);
     EXPECT_THAT(missing(), IsEmpty());
     EXPECT_EQ(Find("Modes/Problem"), nullptr);
+}
+
+/// Nobody has points below the first level, so none come.
+TEST_F(KeptBack, LevelOfANewPlayer) {
+    game.server.Network().faults.delay = [](const auto&, const std::string& command) {
+        return std::chrono::seconds(command == "lobby.userVariables" ? 5 : 0);
+    };
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto level = [this] { return Find("LevelNumber")->Get<engine::TextRenderer>()->Text(); };
+    game.Run(2);
+    EXPECT_EQ(level(), "0");
+    game.Run(10);
+    EXPECT_EQ(level(), "1");
 }
 
 TEST_F(KeptBack, WhereThePlayerLooksAtIt) {

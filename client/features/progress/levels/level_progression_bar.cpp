@@ -107,6 +107,7 @@ void LevelProgressionBar::OnPlayerChanged(const KestrowLib::UserVariables& playe
         live.MaxEnergy = 0;
         return Begin(live);
     }
+    if (shown_.Level == 0) return Begin(live);  // the lobby was there before the player's variables
     const bool shouldLevelUp = ShouldLevelUp(live);
     if (live.UserPointsCache == shown_.UserPointsCache && !shouldLevelUp) return;
     // Until it was celebrated, the old level's end is what counts.
