@@ -1,9 +1,8 @@
 #include <cstdio>
-#include <cstdlib>
-#include <cstring>
 
 #include "client/servers/connection/connection_helpers.h"
 #include "engine/base/random.h"
+#include "tests/support/program_options.h"
 #include "tests/support/started_game.h"
 
 // Breaks, at random and in stepped time, whatever can break between the game and its servers, while the player logs in
@@ -114,10 +113,9 @@ private:
 int main(int argc, char** argv) {
     std::uint64_t seed = 1;
     int games = 10, lost = 0;
-    for (int i = 1; i + 1 < argc; i += 2) {
-        if (std::strcmp(argv[i], "--seed") == 0) seed = std::strtoull(argv[i + 1], nullptr, 10);
-        if (std::strcmp(argv[i], "--games") == 0) games = std::atoi(argv[i + 1]);
-    }
+    if (!test_support::ReadOptions(argc, argv, "connection_soak [--seed 1] [--games 10]",
+                                   {{"--seed", &seed}, {"--games", &games}}))
+        return 2;
     for (int i = 0; i < games; ++i, ++seed) {
         Soak soak(seed);
         const bool isIn = soak.Run();

@@ -12,38 +12,19 @@
 
 #include "engine/console/console.h"
 #include "tests/life_soak/life.h"
-
-namespace {
-
-using namespace life_soak;
-
-bool Read(int argc, char** argv, Settings& settings) {
-    for (int i = 1; i + 1 < argc; i += 2) {
-        const std::string name = argv[i];
-        if (name == "--lives")
-            settings.lives = std::atoi(argv[i + 1]);
-        else if (name == "--days")
-            settings.days = std::atoi(argv[i + 1]);
-        else if (name == "--seed")
-            settings.seed = std::strtoull(argv[i + 1], nullptr, 10);
-        else if (name == "--calm")
-            settings.isCalm = true;
-        else if (name == "--verbose")
-            settings.isVerbose = true;
-        else
-            return false;
-    }
-    return argc % 2 == 1;
-}
-
-}  // namespace
+#include "tests/support/program_options.h"
 
 int main(int argc, char** argv) {
+    using namespace life_soak;
     Settings settings;
-    if (!Read(argc, argv, settings)) {
-        std::fprintf(stderr, "life_soak [--lives 10] [--seed 1] [--days 2] [--calm yes] [--verbose yes]\n");
+    if (!test_support::ReadOptions(argc, argv,
+                                   "life_soak [--lives 10] [--seed 1] [--days 2] [--calm yes] [--verbose yes]",
+                                   {{"--lives", &settings.lives},
+                                    {"--seed", &settings.seed},
+                                    {"--days", &settings.days},
+                                    {"--calm", &settings.isCalm},
+                                    {"--verbose", &settings.isVerbose}}))
         return 2;
-    }
     engine::SetTerminalOutput(false);
     setenv("LP_NUM_THREADS", "0", 0);  // several of these programs share the processor
     Display display;

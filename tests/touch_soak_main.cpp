@@ -1,10 +1,10 @@
 #include <cstdio>
-#include <cstring>
 
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/shell/scenes/current_scene.h"
 #include "tests/support/drawn_game.h"
+#include "tests/support/program_options.h"
 #include "tests/support/random_fingers.h"
 
 // Touches the whole game at random, in stepped time, and looks every half minute whether the player still gets back to
@@ -91,10 +91,8 @@ int main(int argc, char** argv) {
     int minutes = 10;
     std::uint64_t seed = 1;
     bool isOlder = false;
-    for (int i = 1; i + 1 < argc; i += 2) {
-        if (!std::strcmp(argv[i], "--minutes")) minutes = std::atoi(argv[i + 1]);
-        if (!std::strcmp(argv[i], "--seed")) seed = std::strtoull(argv[i + 1], nullptr, 10);
-        if (!std::strcmp(argv[i], "--older")) isOlder = true;
-    }
+    if (!test_support::ReadOptions(argc, argv, "touch_soak [--minutes 10] [--seed 1] [--older yes]",
+                                   {{"--minutes", &minutes}, {"--seed", &seed}, {"--older", &isOlder}}))
+        return 2;
     return Soak(seed, isOlder).Run(minutes);
 }
