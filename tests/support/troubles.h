@@ -34,13 +34,14 @@ public:
         pause.IsPaused = false;
         Publish(pause);
     }
-    /// Ends with a new login. Whether the match is put together anew is up to who hears of the room.
+    /// Ends with a new login. Whether the match is put together anew is up to who hears of that.
     void LoseConnection(float longest) {
         auto& network = client_.server.Network();
         network.Cut(*network.FindUser("ada"));
         KestrowLib::ConnectionEvents::OnLostConnection.InvokeSafe();
         client_.Run(random_.Between(0.1f, longest));
         client_.LogIn();
+        KestrowLib::ConnectionEvents::OnLoginComplete.InvokeSafe();
     }
     /// The player does nothing, then takes the seat back.
     void Sleep(float longest) {
