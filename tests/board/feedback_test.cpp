@@ -159,6 +159,7 @@ TEST_F(Feedback, TheOfferEndsWithTheChoiceTheTurnOrAutoMove) {
             stage.Get<IBoardInput>().Select(*feedback->ShownIndicators().front());
             stage.Get<IBoardInput>().ResetSelectedObject();
         },
+        [&] { stage.Publish(Domain::Signals::Game::PrepareRollDiceSignal()); },
         [&] { stage.Publish(EndedTurnSignal()); },
         [&] { stage.Publish(Domain::Signals::Game::EnterMovementSignal()); },
         [&] { stage.Publish(Domain::Signals::Game::AutoMoveStateStartedSignal()); },

@@ -192,6 +192,14 @@ TEST_F(PawnStates, CanBeChosenOnlyWhileTheyAreOffered) {
     stage.Publish(NoSelectablePawnsSignal());
     pawn.Select();
     EXPECT_FALSE(choice.last.Selected);
+
+    // The server tells late that the player rolls again: by then the pawn has been chosen once more.
+    stage.Publish(offer);
+    pawn.Select();
+    stage.Publish(PrepareRollDiceSignal());
+    pawn.Unselect(false);
+    pawn.Select();
+    EXPECT_FALSE(choice.last.Selected);
 }
 
 TEST_F(PawnStates, AreNoLongerChosenWhenTheServerPutsThemBack) {

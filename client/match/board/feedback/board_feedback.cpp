@@ -38,6 +38,7 @@ void BoardFeedback::OnStart() {
     Actor::OnStart();
     signals_->Subscribe<&BoardFeedback::OnSelectedPawn>(this);
     signals_->Subscribe<&BoardFeedback::OnSelectablePawns>(this);
+    signals_->Subscribe<&BoardFeedback::OnPrepareRoll>(this);
     signals_->Subscribe<&BoardFeedback::OnMovedPawn>(this);
     signals_->Subscribe<&BoardFeedback::OnEndedTurn>(this);
     signals_->Subscribe<&BoardFeedback::OnBridge>(this);

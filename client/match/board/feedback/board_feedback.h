@@ -27,6 +27,7 @@ protected:
 private:
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal);
     void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
+    void OnPrepareRoll(const Domain::Signals::Game::PrepareRollDiceSignal&) { Clear(); }
     void OnMovedPawn(const Domain::Signals::Game::EnterMovementSignal&) { Clear(); }
     void OnEndedTurn(const Domain::Signals::Game::EndedTurnSignal&) { Clear(); }
     void OnBridge(const Domain::Signals::Game::BoardBridgeHighlightSignal& signal);

@@ -41,6 +41,7 @@ void PawnStatesController::PostInjection() {
 
     signals_->Subscribe<&PawnStatesController::OnSelectablePawns>(this);
     signals_->Subscribe<&PawnStatesController::OnNoSelectablePawns>(this);
+    signals_->Subscribe<&PawnStatesController::OnPrepareRoll>(this);
     signals_->Subscribe<&PawnStatesController::OnEnteredInMandatoryMovement>(this);
     signals_->Subscribe<&PawnStatesController::OnEnteredMove>(this);
     signals_->Subscribe<&PawnStatesController::OnKillCompleted>(this);
@@ -75,6 +76,13 @@ void PawnStatesController::OnSelectablePawns(const Signals::Game::SelectablePawn
 
 void PawnStatesController::OnNoSelectablePawns(const Signals::Game::NoSelectablePawnsSignal&) {
     if (IsSelectable) Rest();
+}
+
+void PawnStatesController::OnPrepareRoll(const Signals::Game::PrepareRollDiceSignal&) {
+    IsSelectable = false;
+    const bool isSelected = IsIn(states_->Selected);
+    if (isSelected) Unselect();
+    if (isSelected || IsIn(states_->SelectionReady)) Change(*states_->Idle);
 }
 
 void PawnStatesController::OnEnteredInMandatoryMovement(const Signals::Game::EnteredInMandatoryMovementSignal&) {

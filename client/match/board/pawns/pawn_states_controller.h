@@ -98,6 +98,8 @@ public:
 private:
     void OnSelectablePawns(const Signals::Game::SelectablePawnsSignal& signal);
     void OnNoSelectablePawns(const Signals::Game::NoSelectablePawnsSignal&);
+    /// When the server tells late that nothing is left to move, a pawn has come to be offered again.
+    void OnPrepareRoll(const Signals::Game::PrepareRollDiceSignal&);
     void OnEnteredInMandatoryMovement(const Signals::Game::EnteredInMandatoryMovementSignal&);
     void OnEnteredMove(const Signals::Game::EnteredMovementSignal& signal);
     void OnKillCompleted(const Signals::Game::KillAnimationCompletedSignal& signal);
