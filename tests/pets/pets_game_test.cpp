@@ -56,6 +56,10 @@ protected:
         }
         return pets;
     }
+    bool IsCovered() {
+        const auto* const loading = game.app->Scenes().FindObject("LoadingScreen");
+        return loading && loading->IsActiveInHierarchy();
+    }
     std::size_t CountOnBoard() {
         const auto homes = game.app->Scenes().FindAll<HomePiece>();
         return std::size_t(
@@ -101,12 +105,18 @@ TEST_F(PetsGame, CoverTheScreenWhileTheyAreRaisedButNotForEver) {
     ASSERT_TRUE(game.Press("Pets"));
     game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Stalled});
     ASSERT_TRUE(game.Press("Raise"));
-    const auto isCovered = [this] {
-        const auto* const loading = game.app->Scenes().FindObject("LoadingScreen");
-        return loading && loading->IsActiveInHierarchy();
-    };
-    EXPECT_TRUE(game.Until(isCovered, 1));
-    EXPECT_TRUE(game.Until([&] { return !isCovered(); }, 15));
+    EXPECT_TRUE(game.Until([this] { return IsCovered(); }, 1));
+    EXPECT_TRUE(game.Until([this] { return !IsCovered(); }, 15));
+}
+
+TEST_F(PetsGame, AreAskedForAgainWithoutACover) {
+    game.backend.Faults().Set("*/pets/inventory", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    Enter();
+    ASSERT_TRUE(game.Press("Pets"));
+    Wait(3);
+    game.backend.Faults().Set("*/pets/inventory", {.delay = std::chrono::seconds(5)});
+    EXPECT_FALSE(game.Until([this] { return IsCovered(); }, 12)) << "nobody waits for it";
+    EXPECT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
 }
 
 /// Nobody pays for a level without having seen its price.

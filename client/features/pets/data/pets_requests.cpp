@@ -8,7 +8,8 @@ namespace {
 
 constexpr auto Pets = KestrowLib::BackendWebService::McPets;
 
-/// Also asked during a match, and whenever time brings energy: nothing may cover the screen then.
+/// Also asked during a match, whenever time brings energy, and again after a bad line: nothing may cover the screen
+/// then.
 template <class T>
 Answer<T> Ask(const std::string& path, const engine::Table& query) {
     return KestrowLib::Backend::Get<std::optional<T>>(path, query, Pets);
@@ -23,7 +24,7 @@ Answer<T> Order(const char* path, const std::string& petUid, const engine::Table
 }  // namespace
 
 Answer<std::vector<PetStatus>> GetInventory(engine::Table query) {
-    return KestrowLib::APIRequestsUtils::Get<std::optional<std::vector<PetStatus>>>("/pets/inventory", Pets, query);
+    return Ask<std::vector<PetStatus>>("/pets/inventory", query);
 }
 
 Answer<std::vector<PetUserSummary>> GetPets(const std::vector<std::string>& idUsers, engine::Table query) {
