@@ -8,7 +8,6 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/goods/wallet/user_wallet_service.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/rest/backend.h"
@@ -26,8 +25,6 @@ using KestrowLib::IOC::ActiveContainer;
 
 /// Seconds after which the backend is asked again whether the player's pass is premium.
 constexpr float PremiumRetries[] = {1, 5, 30};
-/// ... and whether there is a season, when it couldn't say.
-constexpr float SeasonRetry = 30;
 
 Wallet::IUserWalletService& PlayersWallet() { return ActiveContainer::Resolve<Wallet::IUserWalletService>().Service(); }
 
@@ -114,6 +111,7 @@ void BattlePassService::OnPlayerGone() {
     player_ = {};
     status_.reset();
     nextFetch_ = {};
+    again_.Settle();
 }
 
 /// Who links a guest with an account stays in the lobby, and sees that account's pass. Whoever comes back after a lost
@@ -142,7 +140,7 @@ engine::Task<std::string> BattlePassService::Fetch() {
     language_ = KestrowLib::ILocales::Current().LocaleCode();
     auto answer = co_await Ask<Models::CurrentActiveBattlePassResponse>("/battle-pass/current");
     const bool mayComeLater = !answer.value && !answer.isGone && !answer.isMissing;
-    if (mayComeLater && !IsBattlePassActive()) AskAgain();
+    mayComeLater ? again_.Later() : again_.Settle();
     if (!answer.value) co_return answer.error;
     if (answer.value->ActiveBattlePass.BattlePass.Id == 0) co_return "[bp] Received no battle pass";
     status_ = BattlePassStatus{std::move(answer.value->ActiveBattlePass), answer.value->ProgressPriceAmount,
@@ -165,7 +163,6 @@ BattlePassService::Response BattlePassService::FindOut(std::string error, bool i
     if (isRefused) co_return response;
     if (problem.empty() && isDone()) response.Error.clear();
     response.IsUnknown = !problem.empty();
-    if (response.IsUnknown) AskAgain();
     co_return response;
 }
 
@@ -248,14 +245,6 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
 
 void BattlePassService::TellDoor() const {
     KestrowLib::Doors::Current().SetBadge("season", IsBattlePassActive() ? status_->User().PendingPrizes() : 0);
-}
-
-/// Else the player would see no season until the next visit to the lobby.
-engine::Task<> BattlePassService::AskAgain() {
-    nextFetch_ = {};
-    const engine::CancellationToken isLatest = nextFetch_.Token();
-    co_await engine::Delay(SeasonRetry, isLatest);
-    if (KestrowLib::ILoginState::Current().HasValidToken()) GetBattlePassStatus(true);
 }
 
 /// The season has a name in each language.

@@ -7,6 +7,7 @@
 #include "client/base/core/react/event.h"
 #include "client/features/battle_pass/season/battle_pass_records.h"
 #include "client/features/goods/inventory/granted_items.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "client/servers/net/rest/rest_exceptions.h"
 #include "engine/tasks/cancellation.h"
 #include "engine/tasks/task.h"
@@ -105,7 +106,6 @@ private:
     void TellDoor() const;
 
     engine::Task<> Expire(engine::CancellationToken isLatest);
-    engine::Task<> AskAgain();
     void OnCurrency(const KestrowLib::Events::UserCurrencyUpdatedEvent& event);
     void OnGranted(const Items::Events::GrantInventoryItemsEvent& event);
     engine::Task<> BecomePremium();
@@ -116,7 +116,8 @@ private:
     std::optional<BattlePassStatus> status_;
     engine::Task<> last_ = engine::Task<>::Done();  ///< the end of the newest wish
     engine::CancellationSource player_;             ///< as long as the same one plays
-    engine::CancellationSource nextFetch_;          ///< at the end of the season, or after a failure
+    engine::CancellationSource nextFetch_;          ///< at the end of the season
+    KestrowLib::AskAgain again_{{*this, [this] { GetBattlePassStatus(true); }}};
     bool isHeld_ = false;
     bool wasShown_ = false;  ///< the pass of whoever has gone
     std::string language_;   ///< in which the season was asked for

@@ -49,14 +49,16 @@ engine::Task<> HourlyPresents::Follow(std::size_t index) {
     const std::string uid = presents_[index].uid;
     while (question == questions_) {
         REST::Minigames::ExtrabonusResponseWrapper state;
+        bool isKnown = true;
         try {
             state = co_await REST::Minigames::Api::GetExtrabonus(uid);
         } catch (const std::exception&) {  // the log has why
-            if (question == questions_) again_.Later();
+            isKnown = false;
         }
         if (question != questions_) co_return;
         presents_[index].canBeTaken = state.CanCollect;
         Tell();
+        if (!isKnown) co_return again_.Later();
         if (state.CanCollect || state.NextCollect == 0) co_return;
         const std::int64_t due = TimeUtils::CurrentAdjustedServerTimeMillis() + state.TimeToWait();
         const std::function<bool()> isDue = [this, question, due] {

@@ -29,7 +29,10 @@ private:
         bool canBeTaken = false;
     };
 
-    void OnLogin(const Events::AppLoginEvent&) { AskOnceThere(); }
+    /// What is missing is asked for by itself then.
+    void OnLogin(const Events::AppLoginEvent&) {
+        if (!again_.IsMissing()) AskOnceThere();
+    }
     void OnLogout(const Events::AppLogoutEvent&) { Forget(); }
     void OnTaken(const Events::TouchStoreHourlyEvent&) { Refresh(); }
     engine::Task<> AskOnceThere();

@@ -88,7 +88,7 @@ void QuizManager::Start() {
 void QuizManager::OnLogin(const Events::AppLoginEvent&) {
     const GameClient* const client = GameClient::Get();
     Doors::Current().SetClosed("quiz", client && !client->FeaturesMiniGameQuiz());
-    AskOnceThere();
+    if (!again_.IsMissing()) AskOnceThere();  // else it is asked for by itself
 }
 
 Task<> QuizManager::AskOnceThere() {
@@ -100,6 +100,7 @@ Task<> QuizManager::AskOnceThere() {
 
 void QuizManager::OnLogout(const Events::AppLogoutEvent&) {
     ++logins_;
+    again_.Settle();
     UpdateQuizInfo({});
 }
 

@@ -54,8 +54,14 @@ public:
     static engine::Task<bool> TryOpenVipRoulette(bool sells);
 
 private:
-    void OnLogin(const Events::AppLoginEvent&) { Refresh(); }
-    void OnLogout(const Events::AppLogoutEvent&) { Set(Mode::Disabled); }
+    /// What is missing is asked for by itself then.
+    void OnLogin(const Events::AppLoginEvent&) {
+        if (!again_.IsMissing()) Refresh();
+    }
+    void OnLogout(const Events::AppLogoutEvent&) {
+        again_.Settle();
+        Set(Mode::Disabled);
+    }
     /// A gift may be a ticket for the wheel.
     void OnGift(const PostCollectGiftEvent&) { Refresh(); }
     void Set(Mode mode);
