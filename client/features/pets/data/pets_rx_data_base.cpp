@@ -7,7 +7,6 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/pets/data/pets_requests.h"
 
 namespace TandrelRudivirod::Application {
@@ -133,20 +132,15 @@ engine::Task<T> PetsRxDataBase::OrOutdate(engine::Task<T> change) {
         co_return T();
     } catch (...) {
         Outdate();
-        AskAgain();
+        again_.Later();
         throw;
     }
 }
 
-engine::Task<> PetsRxDataBase::AskAgain() {
-    constexpr float FirstPause = 5;
-    nextTry_ = {};
-    const engine::CancellationToken isLatest = nextTry_.Token();
-    for (float pause = FirstPause; !isBuilt_; pause *= 2) {
-        co_await engine::Delay(pause, isLatest);
-        if (KestrowLib::ILoginState::Current().HasValidToken()) co_await TryBuild();
-        if (isLatest.IsCancelled()) co_return;
-    }
+engine::Task<> PetsRxDataBase::BuildAgain() {
+    again_.Later();
+    co_await TryBuild();
+    if (isBuilt_) again_.Settle();
 }
 
 engine::Task<bool> PetsRxDataBase::LevelUpPet(std::string petUid) {

@@ -3,6 +3,7 @@
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/neighbours/i_pet_energy.h"
 #include "client/match/board/pets/i_pets_data_base.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "client/servers/net/users/benefit_kinds.h"
 
 namespace TandrelRudivirod::Application {
@@ -44,7 +45,7 @@ private:
     template <class T>
     engine::Task<T> OrOutdate(engine::Task<T> change);
     /// Until the pets are known: the price of the next level hangs on it.
-    engine::Task<> AskAgain();
+    engine::Task<> BuildAgain();
     void OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitReceived& signal);
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
@@ -55,8 +56,8 @@ private:
     std::int64_t account_ = 0;  ///< whose pets they are
     std::string language_;      ///< of the texts
     bool isBuilt_ = false;
-    engine::CancellationSource nextTry_;
     int version_ = 0;
+    KestrowLib::AskAgain again_{{*this, [this] { BuildAgain(); }}};
 };
 
 }  // namespace TandrelRudivirod::Application

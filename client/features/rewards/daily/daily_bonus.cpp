@@ -51,7 +51,7 @@ void DailyBonusService::Start() {
     auto& events = IOC::ActiveContainer::Resolve<IServerEvents>().Service();
     events.SubscribeToServerExtension(*this, "lobby.dailybonus",
                                       ServerExtensionHandler::Of<&DailyBonusService::OnReceivedDailyBonus>(this));
-    // The same event has everything asked for that is missing.
+    // It is missing then, and asked for at once: the newest listener is told first, and again_ is older than this one.
     ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { again_.Later(); }});
     ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { Take({}); }});
     Events::GlobalEventManager::AddListener<&DailyBonusService::OnAppPause>(this);

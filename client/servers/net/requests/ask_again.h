@@ -7,8 +7,8 @@
 namespace KestrowLib {
 
 /// Something that a screen or a service has to know, over a line that may lose the question or its answer. What is
-/// missing is asked for again when the line is mended, when the player has logged in once more, and after growing
-/// pauses, but not while nobody is logged in:
+/// missing is asked for again when the line is mended, at each login, and after growing pauses, of up to a minute,
+/// until the player logs out:
 ///   AskAgain again_{engine::Delegate<void()>::Of<&Shop::RequestPage>(this)};
 ///   again_.Later();   // the question has failed; or it has left, and nobody would tell that it got lost
 ///   again_.Settle();  // the answer is there
