@@ -162,6 +162,7 @@ TEST_F(DownloadsTest, AKillInTheMiddleOfADownloadLeavesNothing) {
 }
 
 TEST_F(DownloadsTest, TriesAgainWhatMayComeLater) {
+    constexpr int WebPage = 200;
     const struct {
         FileType type;
         int status;
@@ -169,6 +170,7 @@ TEST_F(DownloadsTest, TriesAgainWhatMayComeLater) {
     } cases[] = {{FileType::texture, 404, 10},
                  {FileType::texture, 403, 1},
                  {FileType::texture, 500, 1},
+                 {FileType::texture, WebPage, 10},
                  {FileType::texture | FileType::RetryTwice, 503, 2},
                  {FileType::texture | FileType::RetryOnce, 503, 1},
                  {FileType::textFile, 503, 1},
@@ -176,7 +178,8 @@ TEST_F(DownloadsTest, TriesAgainWhatMayComeLater) {
     for (std::size_t i = 0; i < std::size(cases); ++i) {
         const std::string path = "file" + std::to_string(i);
         SCOPED_TRACE(std::to_string(int(cases[i].type)) + " " + std::to_string(cases[i].status));
-        Faults().Set("*", {.kind = CallMishap::Kind::Refused, .status = cases[i].status});
+        const auto kind = cases[i].status == WebPage ? CallMishap::Kind::WebPage : CallMishap::Kind::Refused;
+        Faults().Set("*", {.kind = kind, .status = cases[i].status});
         answers.clear();
         Ask(path, cases[i].type, CacheType::None);
         Settle();

@@ -18,6 +18,7 @@
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/culture/number_text.h"
+#include "engine/culture/unicode.h"
 #include "engine/files/files.h"
 #include "engine/tasks/scheduler.h"
 #include "engine/web/web_request.h"
@@ -34,6 +35,12 @@ bool IsNotRetriableError(std::int64_t code) {
     static constexpr std::pair<int, int> Final[] = {{400, 403}, {405, 407}, {409, 417}, {421, 422}, {424, 424},
                                                     {431, 431}, {451, 451}, {500, 501}, {505, 508}, {510, 511}};
     return std::ranges::any_of(Final, [&](const auto& range) { return code >= range.first && code <= range.second; });
+}
+
+/// Some networks answer with one in place of any file, until the player has logged in there.
+bool IsWebPage(const std::string& file) {
+    constexpr std::size_t Beginning = 1000;
+    return engine::FoldCase(file.substr(0, Beginning)).find("<html") != std::string::npos;
 }
 
 std::string ToText(const engine::Value& value) {
@@ -324,7 +331,7 @@ engine::Task<DownloadController::Outcome> DownloadController::TransferWithoutDis
     const WebResponse response = co_await answered.Task();
     if (response.HasError()) co_return Outcome{response.Error(), response.ResponseCode()};
     const LoadedFile file = co_await LoadContent(request->kind, response.Data(), request->hash);
-    if (!file.error.empty()) co_return Outcome{file.error, 400};
+    if (!file.error.empty()) co_return Outcome{file.error, IsWebPage(response.Data()) ? 0 : 400};
     Outcome outcome;
     outcome.content.text = file.text;
     if (file.shared) outcome.content.handle = memory_.Share(file.shared, request->hash);
@@ -360,9 +367,13 @@ engine::Task<DownloadController::Outcome> DownloadController::Load(RequestRef re
     KWLog::L(DownloadLog)("Requesting file from: {0}", path);
     const FileOrigin origin = PackagedFile(path) ? FileOrigin::Game : FileOrigin::Outside;
     const LoadedFile file = co_await LoadFile(request->kind, origin, path, request->hash);
-    // A downloaded bundle that is damaged was damaged on its way: another try may bring it whole.
-    const bool mayComeWhole = request->kind == FileKind::AssetBundle && origin == FileOrigin::Outside;
-    if (!file.error.empty()) co_return Outcome{file.error, mayComeWhole ? 0 : 400};
+    if (!file.error.empty()) {
+        // A downloaded bundle that is damaged was damaged on its way: another try may bring it whole.
+        const bool mayComeWhole =
+            origin == FileOrigin::Outside &&
+            (request->kind == FileKind::AssetBundle || IsWebPage(engine::ReadWholeFile(path).value_or("")));
+        co_return Outcome{file.error, mayComeWhole ? 0 : 400};
+    }
     TellProgress(*request, 1);
     Outcome outcome;
     outcome.content.text = file.text;
