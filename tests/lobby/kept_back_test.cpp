@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/collections/popup_collections.h"
 #include "engine/input/input.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
@@ -87,21 +88,31 @@ TEST_F(KeptBack, WhereThePlayerLooksAtIt) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     game.Run(3);
+    const auto finds = [this](const char* part) { return [this, part] { return Find(part) != nullptr; }; };
+    const auto tellsNextPrize = [this] { return !Find("NextPrize")->Get<engine::TextRenderer>()->Text().empty(); };
+    const auto hasAllCollections = [this] {
+        return game.app->Scenes().FindAll<TandrelRudivirod::Presentation::Ui::Popups::CollectionRow>().size() == 3;
+    };
     const struct {
         const char* door;
-        const char* command;
-        const char* part;
-    } screens[] = {{"freeCoins", "lobby.haveRewardAction", "ButtonShare"},
-                   {"dailyBonus", "lobby.dailybonus", "PopupDailyBonus/Friends"},
-                   {"profile", "store.inventory", "OwnActions/ChangeNick"}};
-    for (const auto& [door, command, part] : screens) {
-        SCOPED_TRACE(door);
-        LoseOneAnswer(command);
+        const char* call;
+        std::function<bool()> isWhole;
+    } screens[] = {{"freeCoins", "lobby.haveRewardAction", finds("ButtonShare")},
+                   {"dailyBonus", "lobby.dailybonus", finds("PopupDailyBonus/Friends")},
+                   {"profile", "store.inventory", finds("OwnActions/ChangeNick")},
+                   {"achievements", "*/levelup/*/user", tellsNextPrize},
+                   {"achievements", "lobby.achievedAchievements", finds("SpriteLock")},
+                   {"games", "*/game/minigame/*/list", finds("MinigameButton")},
+                   {"collections", "*/collections/*/status/?*", hasAllCollections}};
+    for (const auto& [door, call, isWhole] : screens) {
+        SCOPED_TRACE(call);
+        LoseOneAnswer(call);
+        game.backend.Faults().Set(call, {.kind = CallMishap::Kind::Refused}, 1);
         ASSERT_TRUE(Doors::Current().Open(door));
         game.Run(3);
-        EXPECT_EQ(Find(part), nullptr);
-        game.Run(10);
-        EXPECT_NE(Find(part), nullptr);
+        EXPECT_FALSE(isWhole());
+        game.Run(15);
+        EXPECT_TRUE(isWhole());
         game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
         game.Run(2);
     }

@@ -49,6 +49,7 @@ void WidgetMiniGameCarousel::OnStart() {
 
 /// The wheel has a door of its own.
 engine::Task<> WidgetMiniGameCarousel::Load() {
+    if (std::exchange(isLoading_, true)) co_return;
     ShowState("Spinner");
     bool isKnown = true;
     try {
@@ -56,6 +57,8 @@ engine::Task<> WidgetMiniGameCarousel::Load() {
     } catch (const std::exception&) {  // the log has why
         isKnown = false;
     }
+    isLoading_ = false;
+    isKnown ? again_.Settle() : again_.Later();
     std::erase_if(minigames_, [](const MinigameModel& minigame) {
         using enum MinigameModel::Type;
         const auto type = minigame.MinigameType;

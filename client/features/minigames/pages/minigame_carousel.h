@@ -7,12 +7,13 @@
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/requests/ask_again.h"
 
 namespace KestrowLib {
 
 /// The minigames that the backend offers, one at a time: "LeftButton" and "RightButton" go through them, and
 /// "MinigameButton", which has the picture, opens the one that is seen. "LabelName" has its name where the texts know
-/// it. While they can't be reached "ButtonRetry" asks again.
+/// it. While they can't be reached it asks again by itself, and "ButtonRetry" at once.
 class WidgetMiniGameCarousel : public Node {
 public:
     static void Describe(engine::ClassBuilder<WidgetMiniGameCarousel>& type);
@@ -35,6 +36,8 @@ private:
 
     std::vector<Model::Minigame::MinigameModel> minigames_;
     int index_ = 0;
+    bool isLoading_ = false;
+    AskAgain again_{{*this, [this] { Load(); }}};
     engine::Ref<Button> leftButton_, rightButton_, minigameButton_;
     engine::Ref<RemoteSprite> minigameSprite_;
     engine::Ref<engine::TextRenderer> labelName_;

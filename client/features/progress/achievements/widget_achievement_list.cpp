@@ -115,10 +115,13 @@ engine::Task<> WidgetAchievementList::Initialize(const Kestrow::SDK::Views::View
 }
 
 engine::Task<> WidgetAchievementList::Load() {
+    if (std::exchange(isLoading_, true)) co_return;
     failed_->SetActive(false);
     waiting_->SetActive(true);
     const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
     const auto all = co_await KestrowLib::AskForAchievements(player);
+    isLoading_ = false;
+    all ? again_.Settle() : again_.Later();
     waiting_->SetActive(false);
     failed_->SetActive(!all);
     if (all)
@@ -128,11 +131,13 @@ engine::Task<> WidgetAchievementList::Load() {
 engine::Task<> WidgetAchievementList::ShowNextPrize() {
     constexpr auto Ladder = KestrowLib::LevelUpType::EXTRA_PRIZE;
     auto& stats = KestrowLib::LevelUpStatsManager::Current();
+    prizeAgain_.Later();
     try {
         co_await stats.UpdateLevelUpStats(Ladder);
         const auto own = stats.GetLevelUpStatsUser(Ladder);
         if (!own) co_return;
         const std::int32_t needed = co_await stats.GetNextLevelUpPointsNeeded(Ladder, own->Id);
+        prizeAgain_.Settle();
         if (needed <= own->CurrentPoints) co_return;
         nextPrize_->SetText(
             KestrowLib::ILocales::Current().Get("WidgetAchievementList.NextPrize", {needed - own->CurrentPoints}));

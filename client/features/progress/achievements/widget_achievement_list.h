@@ -7,6 +7,7 @@
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -81,6 +82,8 @@ private:
     Ref<Kestrow::SDK::UI::Button> close_;
     Ref<SceneObject> waiting_, failed_;
     Ref<Kestrow::SDK::UI::Button> retry_;
+    bool isLoading_ = false;
+    KestrowLib::AskAgain again_{{*this, [this] { Load(); }}}, prizeAgain_{{*this, [this] { ShowNextPrize(); }}};
 };
 
 }  // namespace TandrelRudivirod::Presentation::Ui::Popups

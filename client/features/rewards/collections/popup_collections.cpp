@@ -111,26 +111,31 @@ engine::Task<> PopupCollections::Initialize(const Kestrow::SDK::Views::ViewParam
 }
 
 engine::Task<> PopupCollections::Load(std::string first) {
-    bool hasFailed = false, isEmpty = true;
-    std::vector<engine::Task<std::optional<KestrowLib::Collection>>> answers;
+    bool hasFailed = false;
     try {
         std::vector<KestrowLib::Collection> all = co_await CollectionsManager::Current().RequestAllCollections();
         std::ranges::stable_partition(all, [&](const auto& collection) { return collection.Uid == first; });
-        for (const KestrowLib::Collection& collection : all) answers.push_back(Ask(collection.Uid));
+        for (const KestrowLib::Collection& collection : all) missing_.push_back(collection.Uid);
     } catch (const std::exception&) {
         hasFailed = true;
     }
+    co_await AddRows();
+    const bool isEmpty = waiting_->IsActive();
+    if (!isEmpty || (!hasFailed && missing_.empty())) co_return;
+    KestrowLib::IToasts::Current().SayThatItFailed();
+    Quit();
+}
+
+/// Those that don't come now follow as soon as they can.
+engine::Task<> PopupCollections::AddRows() {
+    std::vector<engine::Task<std::optional<KestrowLib::Collection>>> answers;
+    for (const std::string& uid : missing_) answers.push_back(Ask(uid));
     for (const auto& answer : answers) {
         std::optional<KestrowLib::Collection> whole = co_await answer;
-        hasFailed = hasFailed || !whole;
-        if (!whole) continue;
-        AddRow(std::move(*whole));
-        isEmpty = false;
+        if (whole && std::erase(missing_, whole->Uid) > 0) AddRow(std::move(*whole));
     }
     UserCollectionsSettings::CollectionsSettingsUpdated();
-    if (!hasFailed) co_return;
-    KestrowLib::IToasts::Current().SayThatItFailed();
-    if (isEmpty) Quit();
+    missing_.empty() ? again_.Settle() : again_.Later();
 }
 
 /// Nothing when it fails. The player may have closed the popup by then.

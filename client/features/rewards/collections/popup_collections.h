@@ -8,6 +8,7 @@
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/servers/net/requests/ask_again.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -47,6 +48,7 @@ public:
 private:
     /// The collection `first` stands above the others.
     engine::Task<> Load(std::string first);
+    engine::Task<> AddRows();
     static engine::Task<std::optional<KestrowLib::Collection>> Ask(std::string uid);
     void AddRow(KestrowLib::Collection whole);
 
@@ -54,6 +56,8 @@ private:
     std::shared_ptr<const SceneObject> rowTemplate_;
     Ref<Kestrow::SDK::UI::Button> close_;
     Ref<SceneObject> waiting_;
+    std::vector<std::string> missing_;  ///< collections without a row
+    KestrowLib::AskAgain again_{{*this, [this] { AddRows(); }}};
 };
 
 }  // namespace TandrelRudivirod::Presentation::Ui::Popups
