@@ -178,6 +178,24 @@ TEST_F(PlayersCard, ShowsTheLevelOfItsPlayerOnly) {
     EXPECT_EQ(Text("Percent"), "33%");
 }
 
+TEST_F(PlayersCard, SaysWhenItDoesntCome) {
+    Enter();
+    test_support::ReadToasts toasts;
+    bool isLost = true;
+    game.server.Network().faults.delay = [&](const auto&, const std::string& command) {
+        return isLost && command == "lobby.profile" ? std::nullopt : std::optional(std::chrono::milliseconds(0));
+    };
+    const std::int64_t friendly = Friends().FriendList()[0].Id;
+    IGameClient::Current().RequestUserProfile(friendly);
+    game.Run(6);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(std::exchange(toasts.said, ""), ILocales::Current().Get("Inventory.Refused.Message"));
+    isLost = false;
+    EXPECT_TRUE(Open(friendly));
+    game.Run(6);
+    EXPECT_EQ(toasts.said, "");
+}
+
 /// The list of blocked players may come later than the card.
 TEST_F(PlayersCard, KnowsWhoWasBlockedLongAgo) {
     game.backend.Faults().Set("*/friend/banned", {.kind = sandbox::CallMishap::Kind::Refused}, 1);

@@ -286,6 +286,7 @@ void GameClient::RouteResponse(const std::string& name, const GameServerObject& 
     const std::int64_t account = Read::GetLong(params, "id", 0);
     if (name == "lobby.userVariables" && account != 0 && account == GetPlayerKestrowId())
         player_.UpdateUserVariables(params);
+    if (name == "lobby.profile") ++profileQuestions_;
     if (name == "lobby.listRanges")
         player_.UpdateRanges(Read::GetArray(params, "loyalty", {}), Read::GetArray(params, "status", {}));
     if (name == "store.itemsByEquipmentType" && params)

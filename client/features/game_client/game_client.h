@@ -269,6 +269,7 @@ private:
     void OnAccountChanged();
     engine::Task<> AddDeepLinkFriend(std::string link);
 
+    engine::Task<> WaitForProfile();
     engine::Task<> KeepInTouch(engine::CancellationToken connection);
     void SendLobbyPing();
 
@@ -283,7 +284,8 @@ private:
     mutable KestrowLib::Player player_;
     engine::Table metPlayers_;  ///< accounts and names by their numbers at the game server
     engine::CancellationSource pings_;
-    std::string loginName_;  ///< whose the last login was
+    int profileQuestions_ = 0;  ///< only the last one counts, until its answer comes
+    std::string loginName_;     ///< whose the last login was
     std::int64_t lastPingSendedTime_ = 0;
     bool isTheoreticallyConnected_ = false;
     bool isReconnectPending_ = false;

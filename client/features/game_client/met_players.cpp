@@ -2,9 +2,12 @@
 
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/prefs.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -27,7 +30,20 @@ std::string GameClient::GetNickname(std::int32_t playerId) const {
 }
 
 void GameClient::RequestUserVariables(std::int64_t kestrowId) { GameRequests::RequestUserVariables(kestrowId); }
-void GameClient::RequestUserProfile(std::int64_t kestrowId) { GameRequests::RequestUserProfile(kestrowId); }
+
+void GameClient::RequestUserProfile(std::int64_t kestrowId) {
+    GameRequests::RequestUserProfile(kestrowId);
+    WaitForProfile();
+}
+
+/// The scene opens it. Later than this the player does something else.
+engine::Task<> GameClient::WaitForProfile() {
+    constexpr float LongestWait = 5;  // in seconds
+    const int own = ++profileQuestions_, player = ILoginState::Current().PlayerNumber();
+    co_await engine::Delay(LongestWait);
+    if (own == profileQuestions_ && player == ILoginState::Current().PlayerNumber())
+        IToasts::Current().SayThatItFailed();
+}
 
 void GameClient::OnUserExitRoom(const ServerCommand& command) {
     const auto user = command.User();
