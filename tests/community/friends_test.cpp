@@ -15,6 +15,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/rooms/create_game_friend.h"
+#include "client/match/frame/results/end_game_popup.h"
 #include "client/match/model/providers/auto_move_provider.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -647,6 +648,31 @@ TEST_F(FriendsInTheGame, InviteWhoeverReadsTheResultsOfAnOlderTable) {
     toasts.answer(true);
     ASSERT_TRUE(game.Until([&] { return match() && match()->FindPlayer(other->Account()); }, 30));
     EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupBasicEndGame"); }, 30));
+}
+
+TEST_F(FriendsInTheGame, AskStillWhenThePlayerComesFromTheResults) {
+    Enter();
+    game.SitDown();
+    const auto match = [this] { return game.server.FindMatch(*game.server.People().Find(Me())); };
+    ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && !Traveler::IsTraveling(); }, 30));
+    match()->LetBotLeave();
+    ASSERT_TRUE(game.Until(
+        [] {
+            return IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>()
+                ->IsViewOpen<TandrelRudivirod::Presentation::EndGamePopup>();
+        },
+        30));
+    game.Run(5);
+    other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
+    const auto isAsked = [this] { return game.app->Scenes().FindObject("ButtonAccept") != nullptr; };
+    ASSERT_TRUE(game.Until(isAsked));
+    ASSERT_TRUE(game.Tap("Lobby"));
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+    game.Run(1);
+    ASSERT_TRUE(isAsked());
+    ASSERT_TRUE(game.Tap("ButtonAccept"));
+    EXPECT_TRUE(game.Until([&] { return match() && match()->FindPlayer(other->Account()); }, 30));
 }
 
 TEST_F(FriendsInTheGame, AskNoLongerOnceTheyAreBlockedOrThePlayerHasLoggedOut) {

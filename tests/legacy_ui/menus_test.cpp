@@ -207,6 +207,19 @@ TEST_F(Toasts, TakeAQuestionBackWithWhoeverAsked) {
     EXPECT_THAT(Titles(), ElementsAre("newer", "older")) << "also the one that waited";
 }
 
+TEST_F(Toasts, TakeAQuestionOfAFriendAlong) {
+    engine::Tracked asker;
+    IToasts::Current().AddDecision("Play with Ada?", 20, {asker, [](bool) {}});
+    IToasts::Current().AddBetRaise("Twice as much?", 3, {asker, [](bool) {}});
+    Fire("news", 1);
+    screen.Run(1);
+    ASSERT_EQ(Shown().size(), 3u);
+    SceneTravel::Start("GameScene", "LobbyScene");
+    screen.Run(5);
+    ASSERT_EQ(Shown().size(), 1u);
+    EXPECT_EQ(dynamic_cast<const DecisionToastData&>(Shown()[0]->Data()).Message, "Play with Ada?");
+}
+
 /// A match that is over doesn't keep poor players from the next one.
 TEST_F(Toasts, AskForCoinsOnlyWhereThePlayerSits) {
     struct : IGameClient {

@@ -301,9 +301,15 @@ void ToastManager::DismissAll() {
         if (toast) DismissToast(*toast);
 }
 
-/// News for the lobby would be old when the player comes back.
+/// News for the lobby would be old when the player comes back. Friends who ask still wait for their answer.
 void ToastManager::OnTravelToSceneStarted(const std::string&, const std::string&) {
     std::erase_if(dataQueu_, [](const auto& data) { return data->Moment == ScreenMoment::InLobby; });
+    for (const auto& toast : std::vector(showingToasts_)) {
+        const auto* const question = toast ? dynamic_cast<const DecisionToastData*>(&toast->Data()) : nullptr;
+        if (!question || question->RaisesBet) continue;
+        dataQueu_.push_back(std::make_shared<DecisionToastData>(*question));
+        TakeAway(*toast);
+    }
     DismissAll();
 }
 
