@@ -126,6 +126,19 @@ TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
     }
 }
 
+/// Whoever was typing in their card would have to begin anew.
+TEST_F(WebPaymentsTest, GoOnOverTheResultsOfAMatch) {
+    game.SitDown("TWO");
+    const auto match = [this] { return game.server.FindMatch(game.Account()); };
+    ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && !Traveler::IsTraveling(); }, 30));
+    BeginToBuy();
+    match()->LetBotLeave();
+    ASSERT_TRUE(game.Until([this] { return game.app->Scenes().Find("EndGamePopup"); }, 30));
+    game.Run(1);
+    ASSERT_EQ(web->pages.size(), 1u);
+    EXPECT_TRUE(web->Newest().isSeen);
+}
+
 /// The next player hasn't bought anything, and can.
 TEST_F(WebPaymentsTest, AreNoNewsForWhoeverPlaysNext) {
     BeginToBuy();

@@ -62,7 +62,7 @@ bool IsSceneCovered();
 bool IsScreenFree(const engine::SceneObject* inFront = nullptr);
 
 /// Makes room for what the player is led to: nothing hides that, and what was open before can be opened again from
-/// there. Messages and questions stay, in a layer of their own.
+/// there. Messages, questions and the checkout stay, in a layer of their own.
 void CloseScreens();
 
 /// Opens a view, and ends when it is gone.
