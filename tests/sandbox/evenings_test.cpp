@@ -73,6 +73,7 @@ private:
                                          {"and all at the table play again", 2, &Evenings::RepeatTogether},
                                          {"wants to begin", 3, &Evenings::Begin},
                                          {"goes to the lobby", 3, &Evenings::Leave},
+                                         {"wants to begin, and leaves at once", 3, &Evenings::LeaveAtOnce},
                                          {"loses the line", 2, &Evenings::LoseLine},
                                          {"closes the game", 2, &Evenings::Close}};
         if (who.player && !who.player->client->IsConnected()) return;  // and will be in a moment
@@ -189,6 +190,17 @@ private:
         if (who.player->IsPlaying()) who.player->Ask("game.start");
     }
     void Leave(Friend& who) { who.player->Send("room.lobby"); }
+    /// On a dead line the word that begins the match and the way out come together, and that one twice. Whoever knew of
+    /// no match gets the stake back, once.
+    void LeaveAtOnce(Friend& who) {
+        const std::int64_t stake = AccountOf(who).stake;
+        Begin(who);
+        for (int i = 0; i < 2; ++i) who.player->Send("room.lobby", {{"notPlaying", true}});
+        Live(milliseconds(50));
+        const std::int64_t back = MoneyOf(who) - who.coins;
+        EXPECT_TRUE(back == 0 || back == stake);
+        who.coins += back;
+    }
     void LoseLine(Friend& who) {
         if (const auto user = server->Network().FindUser(who.name)) server->Network().Cut(*user);
     }
