@@ -155,6 +155,30 @@ TEST_F(RankingGame, BringsTheNewListToWhoeverWaitsForIt) {
     }
 }
 
+/// The backend tells of the new week while the game server's line stands still.
+TEST_F(RankingGame, HasTheFriendsNewWeekOnceTheLineIsThereAgain) {
+    Enter();
+    ASSERT_TRUE(game.Until([] { return FriendListManager::Get().FriendList().size() == 2; }));
+    ASSERT_TRUE(Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
+    ASSERT_TRUE(game.Press("FriendsTab"));
+    const std::vector<UserRank>& friends = FriendsRanking::Current().Ranking();
+    ASSERT_TRUE(game.Until([&] { return friends.size() == 3; }));
+    const std::int64_t best = friends[0].IdUser == Own().id ? friends[1].IdUser : friends[0].IdUser;
+    const auto pointsOfBest = [&] { return std::ranges::find(friends, best, &UserRank::IdUser)->WeekTrophies; };
+    const std::int32_t before = pointsOfBest();
+    game.server.People().Find(best)->experience += 1'000;
+    const RankingManager& ranking = RankingManager::Current();
+    PassTime((ranking.SecondsLeft() - 1) * 1000);
+    Wait(8);
+    game.server.Network().faults.isStalled = true;
+    EXPECT_TRUE(game.Until([&] { return ranking.SecondsLeft() > 60; }, 25));
+    Wait(6);
+    game.server.Network().faults.isStalled = false;
+    EXPECT_TRUE(game.IsConnected());
+    EXPECT_TRUE(game.Until([&] { return pointsOfBest() != before; }, 70));
+}
+
 TEST_F(RankingGame, StaysClosedWhenTheNewListComesLate) {
     Enter();
     ASSERT_TRUE(Doors::Current().Open("ranking"));

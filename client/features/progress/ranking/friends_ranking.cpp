@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_presence.h"
+#include "client/features/progress/ranking/ranking_manager.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/net/users/user_variables.h"
@@ -66,7 +67,8 @@ void FriendsRanking::Forget() {
 }
 
 bool FriendsRanking::IsWhole() const {
-    return FriendListManager::Get().IsListKnown() && friends_ == IdsOf(WhomToAsk());
+    return FriendListManager::Get().IsListKnown() && friends_ == IdsOf(WhomToAsk()) &&
+           endOfWeek_ == RankingManager::Current().Data().EndOfLeaguesTimeStamp;
 }
 
 engine::Task<> FriendsRanking::Request() {
@@ -88,6 +90,7 @@ engine::Task<> FriendsRanking::Request() {
 /// out. When the line dies on the way, those who are known stand there until all are.
 engine::Task<> FriendsRanking::Load() {
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    const std::int64_t endOfWeek = RankingManager::Current().Data().EndOfLeaguesTimeStamp;
     std::vector<UserRank> ranking;
     if (const UserVariables* const own = IGameClient::Current().PlayerVariables())
         ranking.push_back(RankOf(player, own->NickName(), own->Level(), own->WeekPoints));
@@ -109,6 +112,7 @@ engine::Task<> FriendsRanking::Load() {
     ranking_ = std::move(ranking);
     friends_.reset();
     if (isWhole) friends_ = IdsOf(friends);
+    endOfWeek_ = endOfWeek;
     loadedAt_ = TimeUtils::CurrentTimeMillis();
 }
 

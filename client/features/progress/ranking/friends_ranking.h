@@ -19,9 +19,8 @@ public:
     static FriendsRanking& Current();
 
     engine::Task<> Request();
-    /// Another week has begun.
-    void Outdate() { loadedAt_ = 0; }
-    /// Nobody is missing: neither has the line kept anybody back, nor are there friends of whom the player hears now.
+    /// Nobody is missing: neither has the line kept anybody back, nor are there friends of whom the player hears now,
+    /// nor has another week begun.
     bool IsWhole() const;
     const std::vector<UserRank>& Ranking() const { return ranking_; }
     Kestrow::SDK::React::Event<> OnChanged;
@@ -32,6 +31,7 @@ private:
 
     std::vector<UserRank> ranking_;
     std::optional<std::set<std::int64_t>> friends_;  ///< who was asked for; none until all have been told of
+    std::int64_t endOfWeek_ = 0;                     ///< as the RankingManager knew it when they were asked for
     std::int64_t loadedAt_ = 0;
     int requests_ = 0;  ///< since the game server is being asked; 0: it isn't
 };

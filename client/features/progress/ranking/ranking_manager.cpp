@@ -6,7 +6,6 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/util/date/date_utils.h"
 #include "client/features/lobby/doors.h"
-#include "client/features/progress/ranking/friends_ranking.h"
 #include "client/features/progress/ranking/ranking_api_requests.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/servers/net/requests/requests.h"
@@ -117,7 +116,6 @@ void RankingManager::AwaitNextWeek() {
 engine::Task<> RankingManager::BringNextWeek() {
     if (SecondsLeft() > 0 || !IPopups::Current().IsOpen(Screen())) co_return nextWeek_.Settle();
     nextWeek_.Later();
-    FriendsRanking::Current().Outdate();
     const Answer load = Load();
     co_await load;
     if (SecondsLeft() > 0) nextWeek_.Settle();
