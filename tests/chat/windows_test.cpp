@@ -177,6 +177,26 @@ TEST_F(ChatWindows, GiveBackWordsThatWereLostWithTheLine) {
     }
 }
 
+/// On a slow line the server's word for the first ones comes when the next ones have left.
+TEST_F(ChatWindows, GiveBackOnlyThoseWordsThatWereLost) {
+    const std::int64_t cleo = game.server.People().Add("cleo", "secret").id;
+    bool isHeard = true;
+    game.server.Options().mayReach = [&](auto, auto) { return isHeard; };
+    auto& faults = game.server.Network().faults;
+    faults.delay = [](const auto&, const auto&) { return std::optional(std::chrono::milliseconds(1'000)); };
+    ChatWidgetManager& chat = OpenTalk(cleo, "Cleo");
+    Write(chat, "Good evening!");
+    isHeard = false;
+    Write(chat, "Are you there?");
+    Run(1);
+    faults.isStalled = true;
+    Run(12);
+    faults = {};
+    ASSERT_TRUE(game.ComesBack());
+    Run(1);
+    EXPECT_EQ(chat.Object().GetAllInTree<InputField>().front()->GetText(), "Are you there?");
+}
+
 TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {
     test_support::OtherPlayer bruno(game), carla(game, "carla");
     ChatWidgetManager& room = OpenRoom();

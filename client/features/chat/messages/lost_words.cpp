@@ -1,5 +1,7 @@
 #include "client/features/chat/messages/lost_words.h"
 
+#include <algorithm>
+
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/features/chat/messages/message_manager.h"
@@ -29,9 +31,11 @@ std::string LostWords::Take(std::int64_t receiver) {
     return all;
 }
 
-/// The line holds.
+/// The line has held until then. What has left since may still get lost.
 void LostWords::OnMessage(const ChatMessageItemPtr& item) {
-    if (item->IsSenderSelf()) said_.clear();
+    if (!item->IsSenderSelf()) return;
+    const auto heard = std::ranges::find(said_, item->Message(), &Words::text);
+    said_.erase(said_.begin(), heard == said_.end() ? heard : heard + 1);
 }
 
 void LostWords::OnLogin() {
