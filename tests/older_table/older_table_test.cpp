@@ -14,6 +14,7 @@
 #include "client/shell/scenes/current_scene.h"
 #include "engine/input/screen_keyboard.h"
 #include "sandbox/minigames/minigames.h"
+#include "tests/chat/other_player.h"
 #include "tests/support/older_screens.h"
 #include "tests/support/older_table.h"
 
@@ -231,6 +232,17 @@ TEST_F(OlderTable, RanksPlayersByTheirPoints) {
     EXPECT_EQ(leaders({.descendent = true, .communityBoard = true, .pairsGame = true}),
               name(2) + " " + name(0) + " 10 points")
         << "the first player's points are the pair's";
+}
+
+/// The results of a round are no end: nobody is called away from the next one.
+TEST_F(OlderTable, LetsNobodyAskForAnotherMatchBetweenRounds) {
+    SitDown("TWO");
+    test_support::OtherPlayer bruno(game);
+    script.ChangeGame({{"ro", 3}});
+    script.SetRoom({{"roundResults", GameServerArray::Of(std::vector<std::int32_t>{10, 30})}});
+    ASSERT_TRUE(Node::IsPopupOpen<PopupEndRound>());
+    bruno.Send("room.invite", {{"invitees", std::vector{game.server.People().Find(Player())->nickname}}});
+    EXPECT_FALSE(IToasts::Current().IsAsking());
 }
 
 TEST_F(OlderTable, EndsWithAllPlayersAndTheirPoints) {

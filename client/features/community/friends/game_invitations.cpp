@@ -6,12 +6,12 @@
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
-#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/community/friends/match_log.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/match/frame/results/end_game_popup.h"
+#include "client/screens/legacy_ui/scenes/base_game_scene.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/room_info.h"
@@ -24,11 +24,11 @@
 namespace KestrowLib {
 namespace {
 
-/// In the lobby, or at the results of a match that is over. Older tables have others.
+/// In the lobby, or at the results of a match that is over.
 bool IsPlayerFree() {
     using TandrelRudivirod::Presentation::EndGamePopup;
-    const IPopups& popups = IPopups::Current();
-    return ICurrentScene::Current().IsLobby() || popups.IsOpen("PopupBasicEndGame") || popups.IsOpen("PopupEndGame") ||
+    const auto* const olderTable = dynamic_cast<const BaseGameScene*>(CurrentScene::Get());
+    return ICurrentScene::Current().IsLobby() || (olderTable && olderTable->IsGameEnded()) ||
            IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>()->IsViewOpen<EndGamePopup>();
 }
 
