@@ -650,28 +650,35 @@ TEST_F(FriendsInTheGame, InviteWhoeverReadsTheResultsOfAnOlderTable) {
     EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupBasicEndGame"); }, 30));
 }
 
+/// Nobody waits long for a slow line to let them go.
 TEST_F(FriendsInTheGame, AskStillWhenThePlayerComesFromTheResults) {
     Enter();
-    game.SitDown();
     const auto match = [this] { return game.server.FindMatch(*game.server.People().Find(Me())); };
-    ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && !Traveler::IsTraveling(); }, 30));
-    match()->LetBotLeave();
-    ASSERT_TRUE(game.Until(
-        [] {
-            return IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>()
-                ->IsViewOpen<TandrelRudivirod::Presentation::EndGamePopup>();
-        },
-        30));
-    game.Run(5);
-    other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
     const auto isAsked = [this] { return game.app->Scenes().FindObject("ButtonAccept") != nullptr; };
-    ASSERT_TRUE(game.Until(isAsked));
-    ASSERT_TRUE(game.Tap("Lobby"));
-    ASSERT_TRUE(game.ComesToLobby());
-    ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
-    game.Run(1);
-    ASSERT_TRUE(isAsked());
-    ASSERT_TRUE(game.Tap("ButtonAccept"));
+    for (const bool isLineSlow : {true, false}) {
+        SCOPED_TRACE(isLineSlow);
+        game.SitDown();
+        ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && !Traveler::IsTraveling(); }, 30));
+        match()->LetBotLeave();
+        ASSERT_TRUE(game.Until(
+            [] {
+                return IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>()
+                    ->IsViewOpen<TandrelRudivirod::Presentation::EndGamePopup>();
+            },
+            30));
+        game.Run(5);
+        other->Send("room.invite", {{"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}});
+        ASSERT_TRUE(game.Until(isAsked));
+        game.server.Network().faults.isStalled = isLineSlow;
+        ASSERT_TRUE(game.Tap("Lobby"));
+        if (isLineSlow) game.Run(3);
+        game.server.Network().faults.isStalled = false;
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+        game.Run(1);
+        ASSERT_TRUE(isAsked());
+        ASSERT_TRUE(game.Tap(isLineSlow ? "ButtonCancel" : "ButtonAccept"));
+    }
     EXPECT_TRUE(game.Until([&] { return match() && match()->FindPlayer(other->Account()); }, 30));
 }
 

@@ -16,6 +16,7 @@
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
@@ -130,7 +131,10 @@ engine::Task<> GameInvitations::TakeBack(RoomInvitation invitation) {
     const std::weak_ptr<const void> question = questions_.at(invitation.InviterId())->Watch();
     const std::function<bool()> isOver = [question, invitation] {
         const auto room = IGameServerClient::Current().GetLastJoinedRoom();
-        const bool isAtTable = room && room->isGame;  // whoever leaves one is on the way to the lobby
+        // On a slow line players leave ahead of the server's answer.
+        const bool isLeaving =
+            ITraveler::Current().Destination() == Settings::SceneSettings::Current().LobbySceneName();
+        const bool isAtTable = room && room->isGame && !isLeaving;
         return question.expired() || !invitation.IsWelcome() || (isAtTable && !HasTimeFor(invitation));
     };
     co_await engine::UntilOrAfter(RoomInvitation::AnswerSeconds, isOver);
