@@ -181,6 +181,23 @@ TEST(Connection, IsMadeAnewUndisturbedByWhoeverMissesIt) {
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
+/// The silent line breaks before it counts as dead, and the next one is there soon.
+TEST(Connection, IsNotEndedByWhatTheLastOneLeftUnanswered) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(1);
+    auto& network = game.server.Network();
+    network.faults.isStalled = true;
+    IConnectionStateService::Current().CheckMaintenance();
+    game.Run(1);
+    network.RemoveUser(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([] { return !StartedGame::IsConnected(); }));
+    network.faults.isStalled = false;
+    ASSERT_TRUE(game.Until(StartedGame::IsConnected, 3));
+    EXPECT_FALSE(game.Until([] { return !StartedGame::IsConnected(); }, 8));
+}
+
 TEST(Connection, ForgetsAPlayerWhoLogsOutAndLetsTheNextOneIn) {
     StartedGame game;
     game.Start();

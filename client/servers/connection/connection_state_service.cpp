@@ -292,10 +292,12 @@ void ConnectionStateService::OnLineMending() {
 /// A request had no answer. When the next one has none either, the line is dead, whatever it looks like.
 Task<> ConnectionStateService::ProbeLine() {
     if (std::exchange(isProbing_, true)) co_return;
+    const auto session = server_->GetPlayerClientUser();  // another one after each login
     const engine::GameServerObject nothing;
     const auto answer = co_await server_->Ask("lobby.timeserver", nothing);
     isProbing_ = false;
-    if (!answer.Success() && IsConnectedAndLoggedInToGameServer()) server_->GetClientInstance().Disconnect();
+    if (answer.Success() || session != server_->GetPlayerClientUser()) co_return;
+    if (IsConnectedAndLoggedInToGameServer()) server_->GetClientInstance().Disconnect();
 }
 
 void ConnectionStateService::CheckMaintenance() {
