@@ -23,6 +23,18 @@ protected:
     bool IsMode(ExtraBonus::Mode mode) {
         return Until([mode] { return ExtraBonus::Current().CurrentMode() == mode; });
     }
+    bool Spin() {
+        return Doors::Current().Open("wheel") && Touch("SpinButton") && Touch("ButtonCollect", 40) &&
+               Until([this] { return !Wheel(); });
+    }
+    /// As a present, once the free spin is used up.
+    bool GetsTicket() {
+        if (!IsMode(ExtraBonus::Mode::Free) || !Spin() || !IsMode(ExtraBonus::Mode::Payment)) return false;
+        constexpr int FreeSpin = 62;
+        backend.Gifts().Give(*backend.Players().FindByAccount(Account().id),
+                             {{"description", "lobby.item"}, {"type", "ITEM"}, {"value", FreeSpin}});
+        return Until([this] { return Tap("Collect"); }, 40) && IsMode(ExtraBonus::Mode::Reward);
+    }
 };
 
 TEST_F(ExtraBonusRun, TheFreeWheelStopsOnWhatTheServerHasDrawn) {
@@ -81,22 +93,22 @@ TEST_F(ExtraBonusRun, BringsCoinsInPlaceOfPartsToWhoeverHasAllThings) {
 }
 
 TEST_F(ExtraBonusRun, ATicketFromAPresentTurnsItOnce) {
-    const auto spin = [this] {
-        return Doors::Current().Open("wheel") && Touch("SpinButton") && Touch("ButtonCollect", 40) &&
-               Until([this] { return !Wheel(); });
-    };
-    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
-    ASSERT_TRUE(spin());
-    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Payment));
-    constexpr int FreeSpin = 62;
-    backend.Gifts().Give(*backend.Players().FindByAccount(Account().id),
-                         {{"description", "lobby.item"}, {"type", "ITEM"}, {"value", FreeSpin}});
-    ASSERT_TRUE(Until([this] { return Tap("Collect"); }, 40));
-    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Reward));
+    ASSERT_TRUE(GetsTicket());
     EXPECT_EQ(Doors::Current().Badge("wheel"), 1);
-    ASSERT_TRUE(spin());
+    ASSERT_TRUE(Spin());
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Payment));
     EXPECT_EQ(Doors::Current().Badge("wheel"), 0);
+}
+
+TEST_F(ExtraBonusRun, SaysOnceThatTheTicketCantBeUsed) {
+    ASSERT_TRUE(GetsTicket());
+    backend.Faults().Set("*", {.kind = sandbox::CallMishap::Kind::Refused, .delay = std::chrono::seconds(2)});
+    ASSERT_TRUE(Doors::Current().Open("wheel"));
+    const auto isTold = [] { return IPopups::Current().IsOpen("PopupSystem"); };
+    ASSERT_TRUE(Until(isTold));
+    IPopups::Current().Close("PopupSystem");
+    ASSERT_TRUE(Until([&] { return !isTold(); }, 1));
+    EXPECT_FALSE(Until(isTold));
 }
 
 TEST_F(ExtraBonusRun, IsAskedForAgainWhereItIsOffered) {
@@ -106,6 +118,18 @@ TEST_F(ExtraBonusRun, IsAskedForAgainWhereItIsOffered) {
     backend.Faults().Clear();
     ASSERT_TRUE(Doors::Current().Open("rewards"));
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free));
+}
+
+/// By itself, while the answer that the player waits for is on its way over a slow line.
+TEST_F(ExtraBonusRun, OpensThoughItIsAskedForAgainMeanwhile) {
+    backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    ExtraBonus::Current().Refresh();
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Disabled));
+    StartedGame::Run(8);
+    backend.Faults().Set("*/extrabonus", {.delay = std::chrono::seconds(4)});
+    ASSERT_TRUE(Doors::Current().Open("wheel"));
+    EXPECT_TRUE(Until([this] { return Find("SpinButton"); }, 20));
+    EXPECT_FALSE(IPopups::Current().IsOpen("PopupSystem"));
 }
 
 /// Whether it is there or not: the cover has long gone, and the player has gone on.

@@ -117,7 +117,11 @@ Task<> ExtraBonus::Refresh() {
         Complain("Error receiving reward tickets: {0}", error);
         isKnown = IsEnd(error);
     }
-    if (question != questions_) co_return;
+    if (question != questions_) {  // somebody has asked again: whoever waits for this one waits for that answer
+        const std::function<bool()> isAnswered = [this] { return answered_ == questions_; };
+        co_await engine::Until(isAnswered);
+        co_return;
+    }
     isKnown ? again_.Settle() : again_.Later();
     nextCollect_ = next;
     Set(mode);
@@ -126,6 +130,7 @@ Task<> ExtraBonus::Refresh() {
 
 void ExtraBonus::Set(Mode mode) {
     mode_ = mode;
+    answered_ = questions_;
     Doors::Current().SetBadge(Door, mode == Mode::Free || mode == Mode::Reward);
     OnChanged.InvokeSafe();
 }
@@ -160,14 +165,16 @@ void ExtraBonus::Open() {
 Task<> ExtraBonus::OpenWhatThereIs() {
     const WheelCover cover;
     const engine::Ref place(CurrentScene::Get());
-    if (mode_ == Mode::Disabled) co_await Refresh();
+    if (mode_ == Mode::Disabled) {
+        co_await Refresh();
+        if (place && mode_ == Mode::Disabled) SayThereIsNone();
+    }
     if (mode_ == Mode::Reward) {
         const bool isOpen = co_await TryOpenNoCurrencyRoulette(RewardTicket);
         if (isOpen) co_return;
         co_await Refresh();  // the ticket may have been used on another device
     }
     if (!place) co_return;
-    if (mode_ == Mode::Disabled) SayThereIsNone();
     if (mode_ == Mode::Free) OpenFree();
     if (mode_ == Mode::Payment) co_await TryOpenVipRoulette(true);
 }

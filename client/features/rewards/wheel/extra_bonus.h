@@ -72,6 +72,7 @@ private:
     Mode mode_ = Mode::Disabled;
     std::int64_t nextCollect_ = 0;
     int questions_ = 0;  ///< only the answer to the last one counts
+    int answered_ = 0;   ///< the last question when the mode was set
     std::optional<engine::Task<>> opening_;
     AskAgain again_{{*this, [this] { Refresh(); }}};
 };
