@@ -405,6 +405,25 @@ TEST(Connection, AsksBeforeAMergeThatCostsTheMatch) {
     }
 }
 
+/// It ends while the player logs in with the network.
+TEST(Connection, AsksNothingBeforeAMergeWhenTheMatchIsOver) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.backend.Players().Find("facebook:" + StartedGame::Get<IDeviceIdentification>().PublicTag());
+    const std::int64_t guest = IGameClient::Current().GetPlayerKestrowId();
+    const auto match = [&] { return game.server.FindMatch(*game.server.People().Find(guest)); };
+    StartedGame::SitDown();
+    ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && game.IsIn("GameScene"); }));
+    ConnectionHelpers::MergeToFacebook();
+    ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+    match()->LetBotLeave();
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("EndGamePopup") != nullptr; }));
+    game.player->Answer(0);
+    EXPECT_TRUE(game.Until([&] { return game.IsConnected() && IGameClient::Current().GetPlayerKestrowId() != guest; }));
+    EXPECT_EQ(game.player->question, "");
+}
+
 /// The next sign of life from the game server has nothing to do with it.
 TEST(Connection, TellsOfAFailedMergeUntilThePlayerHasReadIt) {
     StartedGame game;

@@ -36,7 +36,7 @@ Task<std::int64_t> AccountOf(KestrowToken token) {
 RequestIssueCode WhatItCosts(UserMergeResponse response) {
     if (response == UserMergeResponse::NOTHING_TO_MERGE) return RequestIssueCode::None;
     if (response == UserMergeResponse::NEW_USER) return RequestIssueCode::MergeNewUser;
-    const bool isPlaying = ICurrentScene::Current().IsGame() && !RoomInfo::IsWaiting();
+    const bool isPlaying = ICurrentScene::Current().IsGame() && !RoomInfo::IsWaiting() && !RoomInfo::IsOver();
     return isPlaying ? RequestIssueCode::MergeLeavesMatch : RequestIssueCode::None;
 }
 

@@ -16,6 +16,10 @@ RoomInfo RoomInfo::Current() {
 
 bool RoomInfo::IsWaiting() { return IGameServerClient::Current().GetRoomVariableString("$GS") == "NEW"; }
 
+bool RoomInfo::IsOver() {
+    return ServerObject(IGameServerClient::Current().GetRoomVariables("status")).GetString("state") == "FINISH";
+}
+
 bool RoomInfo::IsAtTheTable(std::int64_t account) {
     auto& server = IGameServerClient::Current();
     const auto room = server.GetLastJoinedRoom();

@@ -16,6 +16,8 @@ struct RoomInfo : ServerObjectWrapper<RoomInfo> {
     static RoomInfo Current();
     /// The player sits at a table whose match hasn't begun, and gets the stake back when they leave.
     static bool IsWaiting();
+    /// The match has ended, and nobody loses anything by leaving.
+    static bool IsOver();
     /// Somebody is at the same table.
     static bool IsAtTheTable(std::int64_t account);
 
