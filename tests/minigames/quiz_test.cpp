@@ -125,6 +125,22 @@ TEST_F(QuizRun, TheFirstQuestionOfANewDayIsFreeAlsoWhereTheQuizWasLeftOpen) {
     EXPECT_EQ(Player().Coins, before);
 }
 
+/// The door asks by itself. Nobody pays for an answer to what the server doesn't ask any more.
+TEST_F(QuizRun, GoesOnWithTheNextQuestionThoughAnOlderOneComesLate) {
+    ASSERT_TRUE(Until([] { return Doors::Current().Badge("quiz") == 1; }));
+    backend.Faults().Set("*/quiz/question", {.delay = std::chrono::seconds(8)}, 1);
+    QuizManager::Current().InitQuiz();
+    StartedGame::Run(0.5);
+    ASSERT_TRUE(Doors::Current().Open("quiz"));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    const std::string first = QuizManager::Current().Next().Text;
+    ASSERT_TRUE(Touch(Answer(true)));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Right));
+    StartedGame::Run(8);
+    EXPECT_NE(QuizManager::Current().Next().Text, first);
+    EXPECT_EQ(QuizManager::Current().Next().Cost, 20);
+}
+
 TEST_F(QuizRun, ALostAnswerCostsNothingAndAnotherQuestionCanBeAsked) {
     Doors::Current().Open("quiz");
     ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));

@@ -101,7 +101,7 @@ Task<> QuizManager::AskOnceThere() {
 void QuizManager::OnLogout(const Events::AppLogoutEvent&) {
     ++logins_;
     again_.Settle();
-    UpdateQuizInfo({});
+    UpdateQuizInfo({}, ++questions_);
 }
 
 std::optional<std::pair<CurrencyType, std::int64_t>> QuizManager::NextCost() const {
@@ -113,7 +113,8 @@ bool QuizManager::IsPriceOld() const {
 }
 
 /// A question for nothing is worth a badge.
-void QuizManager::UpdateQuizInfo(NextQuizInfo info) {
+void QuizManager::UpdateQuizInfo(NextQuizInfo info, int question) {
+    newest_ = question;
     next_ = std::move(info);
     updated_ = TimeUtils::CurrentTimeMillis();
     Doors::Current().SetBadge("quiz", !next_.Text.empty() && next_.Cost == 0);
@@ -132,11 +133,13 @@ Task<bool> QuizManager::RequestMiniGameQuiz() {
     co_return isAnswered && !next_.Responses.empty();
 }
 
+/// An answer that comes late may have a question that the player has answered since.
 Task<bool> QuizManager::Ask() {
+    const int question = ++questions_;
     try {
         const Table reply = co_await Backend::Get<Table>(PathOf("question"), QueryOf());
         TellAnswer(":QuizManager: Parsing received quiz question.", reply);
-        UpdateQuizInfo(NextQuizInfo::CreateOrEmpty(reply));
+        if (question > newest_) UpdateQuizInfo(NextQuizInfo::CreateOrEmpty(reply), question);
     } catch (const std::exception& error) {
         Complain(":QuizManager: Get Quiz Question didn't success: {0}", error);
         co_return false;
@@ -151,7 +154,7 @@ Task<std::optional<QuizAnswer>> QuizManager::SendMiniGameAnswer(std::int32_t ans
     try {
         const Table reply = co_await Backend::Post<Table>(PathOf("answer"), query);
         TellAnswer(":QuizManager: Parsing received quiz answer. ", reply);
-        UpdateQuizInfo(NextQuizInfo::CreateOrEmpty(reply));
+        UpdateQuizInfo(NextQuizInfo::CreateOrEmpty(reply), ++questions_);
         co_return QuizAnswer::CreateOrEmpty(reply);
     } catch (const std::exception& error) {
         Complain(":QuizManager: Post Quiz Answer didn't success: {0}", error);

@@ -65,11 +65,13 @@ private:
     engine::Task<> AskOnceThere();
     engine::Task<> AskForDoor();
     engine::Task<bool> Ask();
-    void UpdateQuizInfo(NextQuizInfo info);
+    void UpdateQuizInfo(NextQuizInfo info, int question);
 
     NextQuizInfo next_;
     std::int64_t updated_ = 0;  ///< in milliseconds since 1970
     int logins_ = 0;            ///< and logouts
+    int questions_ = 0;         ///< to the backend
+    int newest_ = 0;            ///< of them, whose answer is known
     AskAgain again_{{*this, [this] { AskForDoor(); }}};
 };
 
