@@ -219,6 +219,7 @@ TEST_F(OnlineTest, BringsEachMessageWhereItBelongs) {
 TEST_F(OnlineTest, CountsMessagesThatComeBeforeTheLogin) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
+    Wait();  // what the lobby asks for at first is refused after a log-out
     KestrowLib::ConnectionHelpers::ForceDisconnect(false);
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
     Receive({{"idUser", "0"}}, false);
