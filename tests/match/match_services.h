@@ -46,6 +46,11 @@ public:
         Accept(done);
     }
     void RequestDestroyRookie(Callback done) override { Accept(done); }
+    static void Accept(const Callback& done) {
+        const engine::GameServerObject response{{"cmd", "accepted"}, {"params", engine::GameServerObject()}};
+        const engine::MultiplayerEvent event{std::string(engine::multiplayer_events::ExtensionResponse), response};
+        done({.Result = KestrowLib::ServerCommand("accepted", std::make_shared<engine::MultiplayerEvent>(event))});
+    }
 
     std::shared_ptr<engine::GameServerRoom> room = std::make_shared<engine::GameServerRoom>();
     std::shared_ptr<Domain::GameFramework::RoomVariables> roomVariables;
@@ -56,13 +61,6 @@ public:
     int endedTurns = 0;
     bool isStill = false;  ///< movements get their answer when the test gives it
     Callback answerMove;
-
-private:
-    static void Accept(const Callback& done) {
-        const engine::GameServerObject response{{"cmd", "accepted"}, {"params", engine::GameServerObject()}};
-        const engine::MultiplayerEvent event{std::string(engine::multiplayer_events::ExtensionResponse), response};
-        done({.Result = KestrowLib::ServerCommand("accepted", std::make_shared<engine::MultiplayerEvent>(event))});
-    }
 };
 
 /// Collects the signals of one class.

@@ -362,10 +362,14 @@ TEST_F(TurnStates, TellToOpenABridgeOnceForEachRoll) {
 }
 
 // On a line that stands still it was taken for refused: the player chooses anew, or sees another pawn move already.
+// That one is refused then, or gets the answer to the first one.
 TEST_F(TurnStates, FollowAMovementThatIsCarriedOutLate) {
     Begin();
     game->isStill = true;
-    for (const bool isOnItsWay : {false, true}) {
+    const std::function<void()> answers[] = {nullptr, [this] { game->answerMove({}); },
+                                             [this] { game->Accept(game->answerMove); }};
+    for (const auto& answer : answers) {
+        SCOPED_TRACE(&answer - answers);
         Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
         RollDice();
         Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
@@ -375,15 +379,15 @@ TEST_F(TurnStates, FollowAMovementThatIsCarriedOutLate) {
         pawn.Selected = true;
         Publish(pawn);
         application.Step();
-        if (isOnItsWay) Publish(SelectedDiceSignal());
+        if (answer) Publish(SelectedDiceSignal());
         application.Step();
         const auto late = Make(Local, EndTurn, Moving, GameActionType::MOVE, 6);
         late->LastMovement->Pawn.PawnId = {1, Local};
         const int before = game->endedTurns;
         Tell(late);
-        if (isOnItsWay) game->answerMove({});  // the match has gone on
+        if (answer) answer();
         application.Step(2);
-        EXPECT_EQ(game->endedTurns, before + 1) << isOnItsWay;
+        EXPECT_EQ(game->endedTurns, before + 1);
     }
 }
 

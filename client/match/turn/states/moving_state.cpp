@@ -56,8 +56,11 @@ void MovingState::HandOver() {
 }
 
 engine::Task<> MovingState::GoBackWhenRefused(engine::Task<bool> answer, engine::CancellationToken run) {
+    const Status before = status_->Status();
     const bool isAccepted = co_await answer;
-    if (!isAccepted && !run.IsCancelled() && !HasServerMoved()) signals_->Publish(Signals::RequestRefusedSignal());
+    if (run.IsCancelled() || HasServerMoved()) co_return;
+    // What was accepted may be a movement that the player had given up, and the answer to that one came late.
+    if (!isAccepted || status_->Status() != before) signals_->Publish(Signals::RequestRefusedSignal());
 }
 
 /// After a time-out the status tells whether it did so all the same. It may also have moved another pawn that it was
