@@ -12,6 +12,18 @@ using namespace KestrowLib;
 
 class StakesGame : public RewardsGame {
 public:
+    /// The player reads the results.
+    bool WinsMatch() {
+        Start();
+        if (!ComesToLobby()) return false;
+        SitDown();
+        if (!Until([this] { return IsIn("GameScene") && server.FindMatch(Account()); }, 20)) return false;
+        Wait(5);
+        server.FindMatch(Account())->LetBotLeave();
+        const bool isOver = Until([this] { return app->Scenes().FindObject("Double") != nullptr; }, 40);
+        Wait(4);
+        return isOver;
+    }
     /// Opened with what the server offers.
     bool Offer(std::int64_t stake) {
         IPopups::Current().Open({.popup = "PopupDoubleOrNothing", .data = {{"winl", stake}, {"nextWinl", stake}}});
@@ -55,14 +67,7 @@ TEST(DoubleOrNothingTest, TurnsToWhatTheServerDecided) {
 /// From the results of a match that was won.
 TEST(DoubleOrNothingTest, StakesWhatTheMatchHasBrought) {
     StakesGame game;
-    game.Start();
-    ASSERT_TRUE(game.ComesToLobby());
-    game.SitDown();
-    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && game.server.FindMatch(game.Account()); }, 20));
-    game.Wait(5);
-    game.server.FindMatch(game.Account())->LetBotLeave();
-    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Double") != nullptr; }, 40));
-    game.Wait(4);  // for the results to be there
+    ASSERT_TRUE(game.WinsMatch());
     ASSERT_TRUE(game.Tap("Double"));
     game.Wait(2);
     const std::int64_t coins = game.Account().coins;
@@ -80,14 +85,7 @@ TEST(DoubleOrNothingTest, StakesWhatTheMatchHasBrought) {
 /// The server keeps the room of a match for a minute. Whoever had their phone in the pocket still sees the results.
 TEST(DoubleOrNothingTest, SaysThatNothingIsLeftAfterALongPause) {
     StakesGame game;
-    game.Start();
-    ASSERT_TRUE(game.ComesToLobby());
-    game.SitDown();
-    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && game.server.FindMatch(game.Account()); }, 20));
-    game.Wait(5);
-    game.server.FindMatch(game.Account())->LetBotLeave();
-    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Double") != nullptr; }, 40));
-    game.Wait(4);  // for the results to be there
+    ASSERT_TRUE(game.WinsMatch());
     game.app->Pause(true);
     game.PassTime(120);
     game.app->Pause(false);

@@ -152,6 +152,17 @@ protected:
         Publish(finished);
         application.Step();
     }
+    /// The first one, after a roll.
+    void ChoosePawn() {
+        RollDice();
+        Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+        application.Step();
+        SelectedPawnSignal pawn;
+        pawn.PawnId = {0, Local};
+        pawn.Selected = true;
+        Publish(pawn);
+        application.Step();
+    }
     void Pause() {
         for (const bool isPaused : {true, false}) {
             GamePauseChangeSignal pause;
@@ -371,14 +382,7 @@ TEST_F(TurnStates, FollowAMovementThatIsCarriedOutLate) {
     for (const auto& answer : answers) {
         SCOPED_TRACE(&answer - answers);
         Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
-        RollDice();
-        Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
-        application.Step();
-        SelectedPawnSignal pawn;
-        pawn.PawnId = {0, Local};
-        pawn.Selected = true;
-        Publish(pawn);
-        application.Step();
+        ChoosePawn();
         if (answer) Publish(SelectedDiceSignal());
         application.Step();
         const auto late = Make(Local, EndTurn, Moving, GameActionType::MOVE, 6);
@@ -410,21 +414,14 @@ TEST_F(TurnStates, LeaveTheDiceToWhomTheServerWaitsFor) {
 
 TEST_F(TurnStates, EndTheWaitForAKillWhenTheyAreForcedTo) {
     Begin();
-    RollDice();
-    Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
-    application.Step();
-    SelectedPawnSignal pawn;
-    pawn.PawnId = {0, Local};
-    pawn.Selected = true;
-    Publish(pawn);
-    application.Step();
+    ChoosePawn();
     Publish(SelectedDiceSignal());
     application.Step();
     EXPECT_THAT(recorder->Take(), testing::Contains("move to 5"));
 
     Heard<StateMachines::Game::Signals::FinishTurnSignal> end;
     FinishedMovementSignal blow;
-    blow.Pawn.PawnId = pawn.PawnId;
+    blow.Pawn.PawnId = {0, Local};
     blow.HasKill = true;
     Publish(blow);
     application.Step(5);
