@@ -187,14 +187,18 @@ void Missions::CountRound(Object& mission, const Object& definition) {
     if (completed >= RoundsOf(definition)) mission.Set("status", "COMPLETED");
 }
 
-/// With those that come next in the data.
+/// With those that come next in the data. A reward that still waits from an earlier period takes nobody's place.
 void Missions::Fill(Object& state, const Object& family) {
     const ValueList& all = ListIn(family, "missions");
     ValueList& list = Kept<ValueList>(state, "list");
     std::erase_if(list, [](const Value& mission) { return TextIn(TableOf(mission), "status") == "CANCELED"; });
-    const auto most =
-        std::min<std::size_t>(all.size(), std::size_t(NumberIn(TableOf(family["rules"]), "maxActiveNormalMissions")));
-    while (list.size() < most) {
+    const std::int64_t start = NumberIn(state, "start");
+    const auto takesPlace = [start](const Value& mission) {
+        return TextIn(TableOf(mission), "status") == "ACTIVE" || NumberIn(TableOf(mission), "created") >= start;
+    };
+    std::int64_t places = NumberIn(TableOf(family["rules"]), "maxActiveNormalMissions");
+    places -= std::ranges::count_if(list, takesPlace);
+    for (std::size_t tries = all.size(); tries > 0 && places > 0; --tries) {
         const std::int64_t next = NumberIn(state, "next");
         state.Set("next", next + 1);
         const std::string uid = TextIn(TableOf(all[std::size_t(next) % all.size()]), "uid");
@@ -203,6 +207,7 @@ void Missions::Fill(Object& state, const Object& family) {
         const std::int64_t id = NumberIn(players_.more, "lastMission") + 1;
         players_.more.Set("lastMission", id);
         list.push_back(Object{{"id", id}, {"uid", uid}, {"status", "ACTIVE"}, {"created", Now()}, {"updated", Now()}});
+        --places;
     }
     players_.Save();
 }

@@ -397,7 +397,28 @@ TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
     EXPECT_TRUE(game.Until([] { return GetDailyMissionsExpirationTime() < 1; }, 12)) << "the clock runs down";
     EXPECT_TRUE(game.Until([&] { return game.Find("capture_three") != nullptr; }, 25));
     EXPECT_THAT(game.Missions(), testing::Contains("Capture a pawn!")) << "it was done in time, though nobody heard it";
-    EXPECT_EQ(TandrelRudivirod::Domain::DailyMissions::DailyMissionsCacheProgress::Get().NewMissionsAmount(), 2);
+    EXPECT_EQ(TandrelRudivirod::Domain::DailyMissions::DailyMissionsCacheProgress::Get().NewMissionsAmount(), 3);
+}
+
+/// The last match of the evening has ended the last of them, and nobody has taken the rewards.
+TEST(MissionsGameTest, BringADayOfNewOnesToWhoeverTakesTheRewardsOfTheDayBefore) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.EndMatch();
+    game.EndMatch(true);
+    for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+    ASSERT_TRUE(game.Shows({"Play 2 matches!", "Capture a pawn!", "Win a match!"}));
+    game.Kill();
+    game.PassTime(86'400);
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    for (const char* const uid : {"play_two", "capture_one", "win_one"}) {
+        const auto payment = MissionsManager::Get().CollectMissionRewards(game.Find(uid));
+        ASSERT_TRUE(game.Until([&] { return payment.IsDone(); }));
+        EXPECT_TRUE(payment.Result()) << uid;
+    }
+    EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 0/3"}));
 }
 
 /// It opens with them when they come late, and without them when they don't come.
