@@ -23,6 +23,8 @@ constexpr char PicturePath[] = "graphicsResources/mobile/crossvane/missions/miss
 constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 /// Of what a player has done; nobody proves anything with older ones.
 constexpr std::size_t MostEvents = 300;
+/// Rewards that the player can take one by one. Older ones are paid without that.
+constexpr std::size_t MostWaiting = 20;
 
 std::int64_t RoundsOf(const Object& definition) { return std::max<std::int64_t>(1, NumberIn(definition, "rounds")); }
 
@@ -164,6 +166,8 @@ Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
         const std::string status = TextIn(TableOf(mission), "status");
         return status != "COMPLETED" && !(isSameAgain && status == "ACTIVE");
     });
+    for (ValueList& list = Kept<ValueList>(state, "list"); list.size() > MostWaiting; list.erase(list.begin()))
+        payouts_.Pay(player, TableOf(DefinitionOf(family, TableOf(list.front()))["prizes"]));
     Fill(state, data);
     return state;
 }
@@ -187,7 +191,8 @@ void Missions::CountRound(Object& mission, const Object& definition) {
     if (completed >= RoundsOf(definition)) mission.Set("status", "COMPLETED");
 }
 
-/// With those that come next in the data. A reward that still waits from an earlier period takes nobody's place.
+/// With those that come next in the data. A reward that still waits from an earlier period takes nobody's place, and
+/// the same can be earned anew beside it, unless there is no other.
 void Missions::Fill(Object& state, const Object& family) {
     const ValueList& all = ListIn(family, "missions");
     ValueList& list = Kept<ValueList>(state, "list");
@@ -202,8 +207,10 @@ void Missions::Fill(Object& state, const Object& family) {
         const std::int64_t next = NumberIn(state, "next");
         state.Set("next", next + 1);
         const std::string uid = TextIn(TableOf(all[std::size_t(next) % all.size()]), "uid");
-        if (std::ranges::any_of(list, [&](const Value& known) { return TextIn(TableOf(known), "uid") == uid; }))
-            continue;
+        const auto isSame = [&](const Value& known) {
+            return TextIn(TableOf(known), "uid") == uid && (all.size() == 1 || takesPlace(known));
+        };
+        if (std::ranges::any_of(list, isSame)) continue;
         const std::int64_t id = NumberIn(players_.more, "lastMission") + 1;
         players_.more.Set("lastMission", id);
         list.push_back(Object{{"id", id}, {"uid", uid}, {"status", "ACTIVE"}, {"created", Now()}, {"updated", Now()}});

@@ -421,6 +421,30 @@ TEST(MissionsGameTest, BringADayOfNewOnesToWhoeverTakesTheRewardsOfTheDayBefore)
     EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 0/3"}));
 }
 
+TEST(MissionsGameTest, BringNewOnesEachDayHoweverManyRewardsWait) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    const auto isOpen = [](const std::string& mission) { return !mission.ends_with("!"); };
+    std::int64_t coins = 0;
+    std::size_t most = 0;
+    for (int day = 2; day <= 12; ++day) {
+        for (int i = 0; i < 3; ++i)
+            for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+        for (int i = 0; i < 2; ++i) game.EndMatch(true);
+        game.Wait(2);
+        coins = game.Account().coins;
+        game.Kill();
+        game.PassTime(86'400);
+        game.Start();
+        ASSERT_TRUE(game.ComesToMissions());
+        EXPECT_EQ(std::ranges::count_if(game.Missions(), isOpen), 3) << "on day " << day;
+        most = std::max(most, game.Missions().size());
+    }
+    EXPECT_LT(most, 25u) << "the list can still be read";
+    EXPECT_GT(game.Account().coins, coins) << "and nothing is lost";
+}
+
 /// It opens with them when they come late, and without them when they don't come.
 TEST(MissionsGameTest, KeepNobodyOutOfTheLobby) {
     const std::pair<CallMishap, double> mishaps[] = {{{.kind = CallMishap::Kind::Dropped}, 6},
