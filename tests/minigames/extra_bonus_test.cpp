@@ -58,9 +58,9 @@ TEST_F(ExtraBonusRun, TheFreeWheelStopsOnWhatTheServerHasDrawn) {
     EXPECT_EQ(Doors::Current().Badge("wheel"), 0);
 
     ServeAll();
-    app.wallClock->now += 86'400'000;
-    server.Options().clockStart += 86'400'000;
-    EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free)) << "a day later";
+    app.wallClock->now += 79'200'000;
+    server.Options().clockStart += 79'200'000;
+    EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free)) << "the next day, though they come two hours earlier";
 }
 
 TEST_F(ExtraBonusRun, StarsCountInTheHeaderOnceTheWheelHasShownThem) {

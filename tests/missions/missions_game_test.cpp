@@ -386,11 +386,11 @@ TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
     game.Start();
     ASSERT_TRUE(game.ComesToMissions());
     const auto left = MissionsManager::Get().GetRemainingTimeForNextPeriodInSeconds(DecisionPointType::DAILY);
-    EXPECT_NEAR(left.value_or(0), 86400, 5) << "by the server's clock, whatever the device thinks";
+    EXPECT_NEAR(left.value_or(0), 72000, 5) << "by the server's clock, whatever the device thinks";
     game.backend.Faults().Set("/web/missions/decisionPoint/DAILY", {.kind = CallMishap::Kind::Refused, .status = 503},
                               1);
-    game.server.Options().clockStart += 86'395'000;  // the game has slept
-    game.app.wallClock->now += 86'395'000;
+    game.server.Options().clockStart += 71'995'000;  // the game has slept
+    game.app.wallClock->now += 71'995'000;
     game.backend.Faults().Set("/web/missions/status/*", {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
     for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
     using TandrelRudivirod::Domain::DailyMissions::GetDailyMissionsExpirationTime;
@@ -410,7 +410,7 @@ TEST(MissionsGameTest, BringADayOfNewOnesToWhoeverTakesTheRewardsOfTheDayBefore)
     for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
     ASSERT_TRUE(game.Shows({"Play 2 matches!", "Capture a pawn!", "Win a match!"}));
     game.Kill();
-    game.PassTime(86'400);
+    game.PassTime(22 * 3600);  // they come a little earlier than the day before
     game.Start();
     ASSERT_TRUE(game.ComesToMissions());
     for (const char* const uid : {"play_two", "capture_one", "win_one"}) {

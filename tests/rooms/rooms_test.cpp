@@ -673,11 +673,11 @@ TEST_F(Rooms, HavePresentsBesideThemOnceTheirTimeHasCome) {
     Run(0.5);
     EXPECT_TRUE(widget.GetChildButton("ButtonDailyGift")->Disabled());
     const auto* const giftTime = widget.GetChildLabel("NextDailyGiftLabel");
-    EXPECT_THAT(giftTime->Text(), testing::AnyOf("24:00:00", "23:59:59"));
+    EXPECT_THAT(giftTime->Text(), testing::AnyOf("20:00:00", "19:59:59"));
     game.backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503}, 1);
     widget.CheckForDailyGift();
     Run(3);
-    EXPECT_LT(giftTime->Text(), "23:59:59") << "time goes on, whatever the backend says";
+    EXPECT_LT(giftTime->Text(), "19:59:59") << "time goes on, whatever the backend says";
     game.app.errors.clear();
 
     const auto tell = [&](std::int64_t secondsFromNow) {
