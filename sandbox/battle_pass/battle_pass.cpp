@@ -105,6 +105,8 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
     game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         if (!player || Present().id == 0) return;
+        // Stars that nobody needs any more would carry the player to the end of the next season as it begins.
+        if (NumberIn(WayOf(*player), "milestone") >= PathLength()) return;
         players_.AccountOf(*player).stars += NumberIn(Data(), hasWon ? "perVictory" : "perMatch");
     });
 }

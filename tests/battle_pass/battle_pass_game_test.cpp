@@ -267,6 +267,22 @@ TEST(SeasonGameTest, BringsAsPresentsWhatWasReachedAndNotTaken) {
     }
 }
 
+TEST(SeasonGameTest, BeginsAnewAlsoForWhoeverPlayedOnAfterTheEndOfTheLastPath) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.WinMatches(30);
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 20; }));
+    game.WinMatches(20);
+    game.Wait(1);
+    game.backend.Season().EndSeason(0, true);
+    ASSERT_EQ(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
+    game.WinMatches(2);
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone > 0; }));
+    game.Wait(5);
+    EXPECT_EQ(game.Way().CurrentMilestone, 1);
+}
+
 /// Nobody has to leave the lobby for it.
 TEST(SeasonGameTest, AsksAgainForASeasonThatTheBackendCouldntTell) {
     const CallMishap trouble{.kind = CallMishap::Kind::Refused, .status = 503};
