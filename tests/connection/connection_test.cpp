@@ -234,6 +234,8 @@ TEST(Connection, IsLeftToAnotherDeviceOfThePlayerUntilTheySayOtherwise) {
     StartedGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
+    for (const bool isPaused : {true, false}) game.app->Pause(isPaused);
+    game.Run(12);  // since they have looked at it
     const auto& me = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
     engine::MultiplayerClientFactory clients(
         {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock});
@@ -258,6 +260,51 @@ TEST(Connection, IsLeftToAnotherDeviceOfThePlayerUntilTheySayOtherwise) {
     game.player->Answer(0);
     EXPECT_TRUE(game.ComesToLobby());
     EXPECT_EQ(game.player->question, "");
+}
+
+/// The screen never sleeps while the game is open: the device that was laid aside wants back in, three times as this
+/// one would. The player has just started the game here, comes back to it, or says so.
+TEST(Connection, BelongsToTheDeviceThatThePlayerTookUpLast) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto& me = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    engine::MultiplayerClientFactory clients(
+        {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock});
+    std::shared_ptr<engine::IMultiplayerClient> other;
+    const auto comeThere = [&] {
+        other = clients.Create();
+        other->Connect("sandbox", 1);
+        while (!other->IsConnected()) game.ServeAll(), other->ProcessEvents();
+        other->Send(engine::LoginRequest{me.user, me.password, "Rudivirod", {}});
+        while (!other->MySelf()) game.ServeAll(), other->ProcessEvents();
+    };
+    const auto isOut = [&] {
+        other->ProcessEvents();
+        return !other->IsConnected();
+    };
+    const auto staysHere = [&] {
+        for (int i = 0; i < 3; ++i) {
+            comeThere();
+            if (!game.Until(isOut, 5)) return false;
+        }
+        return game.ComesToLobby() && game.player->question.empty();
+    };
+    EXPECT_TRUE(staysHere()) << "started";
+    constexpr double LongVisit = 12;
+    game.Run(LongVisit);
+    game.app->Pause(true);
+    comeThere();
+    game.app->Pause(false);
+    ASSERT_TRUE(game.Until(isOut, 5));
+    EXPECT_TRUE(staysHere()) << "came back";
+    while (game.player->question.empty()) {
+        comeThere();
+        game.Until(isOut, 5);
+    }
+    game.player->Answer(0);
+    ASSERT_TRUE(game.Until(isOut, 5));
+    EXPECT_TRUE(staysHere()) << "said so";
 }
 
 /// Else the old session would come back once the line does, on the login scene.

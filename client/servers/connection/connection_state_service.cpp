@@ -82,7 +82,7 @@ void ConnectionStateService::OnReceivedGlobalProperties() {
 }
 
 void ConnectionStateService::OnLoginComplete() {
-    hasLoggedOnce_ = true;
+    if (!std::exchange(hasLoggedOnce_, true)) reconnection_->OnPlayerCame();
     wasRefused_ = false;
     server_->SetIsPauseInProgress(false);
     notice_->End();
@@ -323,7 +323,9 @@ void ConnectionStateService::OnPause(bool paused) {
     else
         EndStaleConnection();
     if (paused || IsConnectedAndLoggedInToGameServer()) server_->SetIsPauseInProgress(paused);
-    if (!paused) reconnection_->CheckAndRestoreConnection();
+    if (paused) return;
+    reconnection_->OnPlayerCame();
+    reconnection_->CheckAndRestoreConnection();
 }
 
 /// After a long pause the server has given the player up, though the line may still look whole from here.

@@ -88,8 +88,11 @@ void ReConnectionHelper::Ask() {
     step_ = Step::Asking;
     const int attempt = ++attempt_;
     ConnectionLogger::Service().Info()("[ReconnectToGameServer] Notifying issue");
-    context_.issues->NotifyIssue(RequestIssueCode::ReconnectingToGameServer,
-                                 engine::Delegate<void()>::Of<&ReConnectionHelper::TryAgain>(this),
+    const engine::Delegate<void()> tryNow(*this, [this] {
+        OnPlayerCame();
+        TryAgain();
+    });
+    context_.issues->NotifyIssue(RequestIssueCode::ReconnectingToGameServer, tryNow,
                                  {*this, [this, attempt] { TryLater(attempt); }});
 }
 
@@ -140,12 +143,17 @@ engine::Task<> ReConnectionHelper::RefreshSession() {
 void ReConnectionHelper::OnRestored() {
     ++attempt_;
     restoredAt_ = engine::GameSeconds();
+    const auto cameAt = std::exchange(playerCameAt_, std::nullopt);
+    const bool hasJustCome = cameAt && *restoredAt_ - *cameAt < ShortVisit;
+    if (hasJustCome) restoredAt_.reset();  // so that the other device has enough of it first
     areServersDoubted_ = false;
     step_ = Step::Idle;
     isPingAwaited_ = false;
     context_.issues->ShowLoading(false);
     context_.issues->RemoveNotifications();
 }
+
+void ReConnectionHelper::OnPlayerCame() { playerCameAt_ = engine::GameSeconds(); }
 
 void ReConnectionHelper::OnPingPong() {
     if (!isPingAwaited_ || !context_.gameServer->IsConnectedAndLoggedIn()) return;

@@ -25,6 +25,8 @@ public:
     void OnAttemptFailed();
     /// The player is logged in again.
     void OnRestored();
+    /// They have just taken up this device. Another one, on which the game is still open, has to leave them to it.
+    void OnPlayerCame();
     /// The game server has given a sign of life.
     void OnPingPong();
     /// The player was taken to another screen, or logs in as somebody else: nobody waits for a sign of life any more.
@@ -49,6 +51,7 @@ private:
     States::StateMachine& machine_;
     Step step_ = Step::Idle;
     int attempt_ = 0;
+    std::optional<double> playerCameAt_;  ///< none once they have come in anew
     std::optional<double> restoredAt_;
     int shortVisits_ = 0;  ///< in a row
     bool isPingAwaited_ = false;
