@@ -301,6 +301,36 @@ TEST_F(UserSettingsTest, PausesAreNoChanges) {
     EXPECT_EQ(Audio::Instance()->Volume(), 3) << "it has seen more changes";
 }
 
+/// Whoever puts the phone away at the results of a match may take up the tablet.
+TEST_F(UserSettingsTest, AreOnTheNextDeviceThoughThisOneWasOnlyPutAway) {
+    const auto takeUp = [&](const char* name) {
+        application->Pause(true);
+        Wait();
+        UseDevice(name);
+        EXPECT_TRUE(LogIn("ada"));
+    };
+    EXPECT_TRUE(LogIn("ada"));
+    Missions::Instance()->SetValue(1);
+    takeUp("tablet");
+    EXPECT_EQ(Missions::Instance()->Value(), 1);
+    Missions::Instance()->SetValue(8);
+    GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelStartedEvent());
+    Missions::Instance()->SetValue(2);  // while the last change is on its way
+    takeUp("phone");
+    EXPECT_EQ(Missions::Instance()->Value(), 2);
+
+    // A phone that was only asleep doesn't put its own copy in the place of what was done meanwhile.
+    Missions::Instance()->SetValue(3);
+    application->Pause(true);
+    Wait();
+    const std::string ofTablet = R"({"metadata":{"nounce":9},"missions":{"value":4}})";
+    backend.Players().Find("ada").settings["7/ludo"].If<Table>()->Set(
+        "missions#2", Kestrow::SDK::Compression::CompressionHelper::Compress(ofTablet));
+    application->Pause(false);
+    Wait();
+    EXPECT_EQ(Stored("ada", "missions#2"), ofTablet);
+}
+
 TEST_F(UserSettingsTest, OutliveAGameThatEndsInTheBackground) {
     EXPECT_TRUE(LogIn("ada"));
     Missions::Instance()->SetValue(4);

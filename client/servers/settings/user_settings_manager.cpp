@@ -36,10 +36,8 @@ void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCom
 }
 
 void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
-    if (event.PauseState)
-        SaveOnDevice();
-    else
-        SaveSoon();
+    SaveSoon();  // also on the way out: the player may go on with another device
+    if (event.PauseState) SaveOnDevice();
 }
 
 void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }
