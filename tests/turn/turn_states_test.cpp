@@ -395,6 +395,18 @@ TEST_F(TurnStates, FollowAMovementThatIsCarriedOutLate) {
     }
 }
 
+// On a slow line the status may come before what it leaves to do, and the player be faster.
+TEST_F(TurnStates, OfferAnewWhenTheChosenMovementIsGone) {
+    Begin();
+    ChoosePawn();
+    recorder->Take();
+    SelectedDiceSignal gone;
+    gone.DiceValues = {4, 4};
+    Publish(gone);
+    application.Step(3);
+    EXPECT_THAT(recorder->Take(), testing::Contains("pawns"));
+}
+
 // Who was absent may have been heard on a line that stands still: no answer says so, but the server doesn't play.
 TEST_F(TurnStates, LeaveTheDiceToWhomTheServerWaitsFor) {
     Begin();

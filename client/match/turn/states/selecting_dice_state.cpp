@@ -30,9 +30,10 @@ engine::Task<> SelectingDiceState::Play(engine::CancellationToken run) {
         const auto selected = co_await tap.Next(run);
         choice = FindByDice(selected.DiceValues);
     }
-    if (!choice) {
-        RudivirodLogger::Rudivirod().Error()("[SelectingDiceState] {0} has no such movement",
-                                             choice_->PawnId.ToString());
+    if (!choice) {  // the server has offered others meanwhile
+        RudivirodLogger::Rudivirod().Warning()("[SelectingDiceState] {0} has no such movement",
+                                               choice_->PawnId.ToString());
+        signals_->Publish(Signals::RequestRefusedSignal());
         co_return;
     }
     co_await AcceptRoll(run);
