@@ -12,6 +12,7 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "engine/input/input.h"
 #include "engine/input/screen_keyboard.h"
@@ -242,12 +243,14 @@ TEST_F(ChatWindows, KeepWhatThePlayerHasBegunToWrite) {
 
     field(OpenTalk(900'001, "Ada"))->SetText("Only for you, Ada");
     EXPECT_EQ(field(OpenTalk(900'002, "Bruno"))->GetText(), "") << "somebody else reads it";
-    Node::FindPopup<PopupPrivateChat>()->Close();
+    Kestrow::SDK::Views::CloseScreens();  // for the results of a match
     Run(1);
+    EXPECT_EQ(field(OpenTalk(900'001, "Ada"))->GetText(), "Only for you, Ada");
     field(OpenRoom())->SetText("My secret");
     IChatService::Current().ForgetPlayer();
     Run(1);
     EXPECT_EQ(field(OpenRoom())->GetText(), "") << "somebody else plays";
+    EXPECT_EQ(field(OpenTalk(900'001, "Ada"))->GetText(), "");
 }
 
 TEST_F(ChatWindows, StayWithTheNewestMessage) {

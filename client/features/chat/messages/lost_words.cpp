@@ -23,6 +23,10 @@ void LostWords::Watch(std::int64_t receiver, const std::string& words) {
     said_.push_back({receiver, TimeUtils::CurrentAdjustedServerTimeMillis(), words});
 }
 
+void LostWords::Keep(std::int64_t receiver, const std::string& words) {
+    if (!words.empty()) lost_.push_back({receiver, 0, words});
+}
+
 std::string LostWords::Take(std::int64_t receiver) {
     std::string all;
     for (const Words& words : lost_)

@@ -8,7 +8,8 @@
 
 namespace KestrowLib {
 
-/// What the player has written on a line that was dead before anybody noticed: the text fields get it back.
+/// What the player has written on a line that was dead before anybody noticed, or hasn't sent yet as a private talk
+/// closed: the text fields get it back.
 class LostWords : public virtual engine::Tracked {
 public:
     static LostWords& Current();
@@ -17,6 +18,8 @@ public:
     /// They have been sent. Unless the server sends them back before the next login, nobody knows whether it has heard
     /// them, until it tells.
     void Watch(std::int64_t receiver, const std::string& words);
+    /// They haven't been sent.
+    void Keep(std::int64_t receiver, const std::string& words);
     /// Those that nobody has heard, once.
     std::string Take(std::int64_t receiver);
     /// What was said there later is lost. -1 where the server doesn't say it: words that come back in vain are better

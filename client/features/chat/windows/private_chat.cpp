@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/chat/history/chat_cache_controller.h"
+#include "client/features/chat/messages/lost_words.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/public_talk.h"
 #include "client/features/community/friends/friend_list_manager.h"
@@ -26,6 +27,7 @@ void PrivateChatWidgetManager::OnAwake() {
     SetData(lines_);
     auto& manager = ChatMessageManager::Current();
     manager.OnChatConversationItemsReceived.AddListener<&PrivateChatWidgetManager::OnHistory>(this);
+    manager.OnPlayerForgotten.AddListener({*this, [this] { SetDraft(""); }});
     messageList_->OnOlderWanted.AddListener<&PrivateChatWidgetManager::RequestHistoryBackward>(this);
     ConnectionEvents::OnLoginComplete.AddListener<&PrivateChatWidgetManager::Reload>(this);
     if (Button* const on = GetChildButton("ButtonOn"))  // which also turns the chat on
@@ -58,8 +60,8 @@ void PrivateChatWidgetManager::OnStateChanged(ChatUIState) {
 // With whom
 
 void PrivateChatWidgetManager::Begin(std::int64_t partner, const std::string& nickName, std::int64_t lastMessage) {
-    if (partner_ != Nobody && partner_ != partner) SetDraft("");  // it was for the former one
     End();
+    SetDraft("");  // it was for the former one
     partner_ = partner;
     headerNameLabel_->SetText(nickName);
     lines_->Clear();
@@ -72,8 +74,11 @@ void PrivateChatWidgetManager::Begin(std::int64_t partner, const std::string& ni
     ChatMessageManager::Current().RequestPrivateChatHistory(partner, FirstPage, -1, -1, isStored);
 }
 
+/// What was begun for them waits for the next talk: the results of a match close this one under the player's fingers.
 void PrivateChatWidgetManager::End() {
-    if (partner_ != Nobody) ChatMessageManager::Current().StopPrivateChat(std::exchange(partner_, Nobody));
+    if (partner_ == Nobody) return;
+    LostWords::Current().Keep(partner_, Draft());
+    ChatMessageManager::Current().StopPrivateChat(std::exchange(partner_, Nobody));
 }
 
 void PrivateChatWidgetManager::Reload() {
