@@ -225,25 +225,31 @@ TEST_F(GamesSharedByALink, AskWhoeverWaitsAtAPrivateTable) {
     }
 }
 
-/// Each waits at a private table, and goes to the other's.
+/// Each waits at a private table, and goes to the other's. The match may begin before the second answer is refused.
 TEST_F(GamesSharedByALink, BringTwoTogetherWhoBothAgree) {
     test_support::OtherPlayer bruno(game);
     Enter();
-    GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 500, .isPrivate = true});
-    ASSERT_TRUE(game.Until([this] { return MyMatch() != nullptr; }, 30));
-    ASSERT_TRUE(IsAtTheTable());
-    const GameServerObject me{{"invitees", std::vector{Me().nickname}}};
-    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
-    bruno.Send("room.invite", me);
-    GameClient::Get()->Rooms().RequestInviteToTable({"bruno"});
-    ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
-    game.Run(1);
-    toasts.answer(true);
-    bruno.Send("room.inviteresponse", {{"inviter", Me().nickname}, {"response", true}});
-    game.Run(5);
-    EXPECT_TRUE(MyMatch()->FindPlayer(bruno.Account()));
-    EXPECT_TRUE(IsAtTheTable());
-    EXPECT_EQ(toasts.news, "");
+    for (const bool hasBegun : {false, true}) {
+        SCOPED_TRACE(hasBegun);
+        GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 500, .isPrivate = true});
+        ASSERT_TRUE(game.Until([this] { return MyMatch() && !MyMatch()->IsRunning(); }, 30));
+        ASSERT_TRUE(IsAtTheTable());
+        toasts.question.clear();
+        const GameServerObject me{{"invitees", std::vector{Me().nickname}}};
+        bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+        bruno.Send("room.invite", me);
+        GameClient::Get()->Rooms().RequestInviteToTable({"bruno"});
+        ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
+        game.Run(1);
+        toasts.answer(true);
+        bruno.Send("room.inviteresponse", {{"inviter", Me().nickname}, {"response", true}});
+        if (hasBegun) bruno.SendToRoom("game.clientReady", {{"id", bruno.Account()}});
+        game.Run(5);
+        EXPECT_TRUE(MyMatch()->FindPlayer(bruno.Account()));
+        EXPECT_EQ(MyMatch()->IsRunning(), hasBegun);
+        EXPECT_TRUE(IsAtTheTable());
+        EXPECT_EQ(toasts.news, "");
+    }
 }
 
 TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {

@@ -68,6 +68,7 @@ RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObjec
     ++trips_;
     trip_.reset();
     isSent_ = false;
+    hasWaited_ = RoomInfo::IsWaiting();
     Listen();
     engine::CompletionSource<> covered;
     const auto onCovered = [covered]() mutable { covered.Complete(); };
@@ -103,15 +104,16 @@ engine::Task<> RoomRequests::Send(std::string command, GameServerObject paramete
     const GameServerObject error =
         answer.Success() ? Read::GetObject(answer.Result->Params(), "error", nullptr) : nullptr;
     if (!error) co_return;
-    const bool isMet = WaitsWith(Read::GetString(parameters, "inviter", ""));
+    const bool isMet = HasMet(Read::GetString(parameters, "inviter", ""));
     End(isMet ? RoomTrip::End::InMatch : RoomTrip::End::Refused, Read::GetString(error, "message", ""));
 }
 
-/// Two who wait for each other at tables of their own may both agree: one has come before the other could leave.
-bool RoomRequests::WaitsWith(const std::string& nickname) const {
+/// Two who wait for each other at tables of their own may both agree: one has come before the other could leave, and
+/// their match may have begun.
+bool RoomRequests::HasMet(const std::string& nickname) const {
     const auto room = server_->GetLastJoinedRoom();
     const auto isMeant = [&](const auto& user) { return user.second->name == nickname; };
-    return room && RoomInfo::IsWaiting() && std::ranges::any_of(room->users, isMeant);
+    return room && hasWaited_ && std::ranges::any_of(room->users, isMeant);
 }
 
 /// After a login the player comes to the lobby by themselves: that is no answer before there was a question.

@@ -94,7 +94,7 @@ public:
 private:
     void Listen();
     engine::Task<> Send(std::string command, engine::GameServerObject parameters);
-    bool WaitsWith(const std::string& nickname) const;
+    bool HasMet(const std::string& nickname) const;
     void OnRoomJoin(const ServerCommand& command);
     void OnRefused(const ServerCommand& command);
     void OnError(const ServerCommand& command);
@@ -104,6 +104,7 @@ private:
     IOC::ServiceBridge<IGameServerClient> server_;
     IOC::ServiceBridge<IGameServerConnection> connection_;
     bool isUnderWay_ = false, isSent_ = false;
+    bool hasWaited_ = false;  ///< at a table, as the trip began
     int trips_ = 0;
     int answeredToEarlier_ = 0;     ///< the trip whose answer an earlier one gets
     std::optional<RoomTrip> trip_;  ///< how the one under way has ended
