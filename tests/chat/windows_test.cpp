@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/behaviour/localized_label.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_private_chats.h"
@@ -13,7 +14,9 @@
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/screens/views/screen_queue.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "client/servers/settings/server/feature_service.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "engine/input/screen_keyboard.h"
 #include "engine/render/camera.h"
@@ -471,6 +474,40 @@ TEST_F(ChatWindows, CountWhatWasSaidWhileTheGameWasOff) {
         Run(1);
         EXPECT_EQ(Doors::Current().Badge("messages"), talks);
     }
+}
+
+/// Brother and sister share a tablet, and their friends write to both.
+TEST(SharedDevice, TellsEachPlayerWhatIsUnread) {
+    test_support::StartedGame game(false);
+    game.Start();
+    const auto enter = [&](LoginPlatform platform) {
+        ConnectionHelpers::ForceDisconnect(false);
+        const auto comes = [&](const char* scene) {
+            return game.Until([&] {
+                if (!game.player->question.empty()) game.player->Answer(0);
+                return game.IsIn(scene) && !Traveler::IsTraveling();
+            });
+        };
+        ASSERT_TRUE(comes("LoginScene"));
+        IConnectionStateService::Current().Login(platform, {}, {});
+        ASSERT_TRUE(comes("LobbyScene"));
+        game.Run(1);
+    };
+    const auto badge = [] { return Doors::Current().Badge("messages"); };
+    enter(LoginPlatform::Guest);
+    const std::int64_t brother = IGameClient::Current().GetPlayerKestrowId();
+    const auto write = [&](std::int64_t friendOfBrother) {
+        game.server.Talks().Write(friendOfBrother, "carla", *game.server.People().Find(brother), "Call me");
+        game.Run(1);
+    };
+    write(900'101);
+    EXPECT_EQ(badge(), 1);
+    enter(LoginPlatform::Facebook);
+    EXPECT_EQ(badge(), 0);
+    write(900'102);
+    EXPECT_EQ(badge(), 0);
+    enter(LoginPlatform::Guest);
+    EXPECT_EQ(badge(), 2);
 }
 
 /// The list of talks doesn't know of the line yet, and what the device has kept lacks it.

@@ -25,7 +25,10 @@ std::string PathOf(std::initializer_list<std::string> parts) {
     return path;
 }
 std::string ListPath() { return PathOf({"chatsDescriptor.json"}); }
-std::string UnreadPath() { return PathOf({"unread.json"}); }
+/// Beside the talks, which are gone as soon as their player is.
+std::string UnreadPath(std::int64_t player) {
+    return Utils::CombinePaths({CacheController::GetDownloadBasePath(), "unread." + std::to_string(player) + ".json"});
+}
 std::string TalkPath(std::int64_t partner) { return PathOf({std::to_string(partner)}); }
 std::string DescriptorPath(std::int64_t partner) { return PathOf({std::to_string(partner), "chatDescriptor.json"}); }
 std::string PagePath(std::int64_t partner, std::int32_t page, const char* ending) {
@@ -205,8 +208,9 @@ bool ChatCacheController::WritePage(Talk& talk, const ChatMessageItems& messages
 // What isn't read
 
 ChatCacheController::Unread ChatCacheController::LoadUnread() {
-    if (!OpenStore()) return {};
-    const auto kept = Read<UnreadMeta>(UnreadPath());
+    const auto store = OpenStore();
+    if (!store) return {};
+    const auto kept = Read<UnreadMeta>(UnreadPath(store->Owner));
     Unread unread{{}, kept.HeardUntil};
     for (const auto& [partner, count] : kept.Messages)
         if (const auto account = engine::ParseInt64(partner)) unread.unread[*account] = int(count.ToInt64());
@@ -214,11 +218,12 @@ ChatCacheController::Unread ChatCacheController::LoadUnread() {
 }
 
 void ChatCacheController::SaveUnread(const Unread& unread) {
-    if (!OpenStore()) return;
+    const auto store = OpenStore();
+    if (!store) return;
     UnreadMeta meta;
     meta.HeardUntil = unread.heardUntil;
     for (const auto& [partner, count] : unread.unread) meta.Messages.Set(std::to_string(partner), std::int32_t(count));
-    Write(meta, UnreadPath());
+    Write(meta, UnreadPath(store->Owner));
 }
 
 // Only so much

@@ -11,10 +11,10 @@ namespace KestrowLib {
 /// Keeps past private talks on this device, so that the server isn't asked twice. They lie in the folder "chat" beside
 /// the downloads, a folder for each partner with a page for each answer of the server:
 ///   chat/chatsDescriptor.json                     who has how many pages, and whose talks these are
-///   chat/unread.json                              what the player hasn't read
 ///   chat/7/chatDescriptor.json                    the pages, from when to when
 ///   chat/7/3/3content.json, chat/7/3/3.json       the messages of page 3, and their times
-/// They belong to the account that plays: for another one all of them are gone.
+/// They belong to the account that plays: for another one all of them are gone. What each player hasn't read yet stays,
+/// in a file of its own beside that folder.
 class ChatCacheController : public virtual engine::Tracked {
 public:
     /// For which request an answer of the server came, see ChatClient::RequestHistory.
@@ -33,7 +33,7 @@ public:
     /// When the newest message was sent that is here; -1 for none.
     std::int64_t NewestMessage(std::int64_t partner);
 
-    /// What the player hadn't read when the game was off last.
+    /// What the player hadn't read when they were here last.
     struct Unread {
         std::map<std::int64_t, int> unread;  ///< messages by the partner's account
         std::int64_t heardUntil = 0;         ///< later ones have never come to this device

@@ -30,7 +30,7 @@ void PrivateTalks::Start() {
     manager.OnPrivateMessageSent.AddListener<&PrivateTalks::OnHeard>(this);
     manager.OnChatConversationReceived.AddListener<&PrivateTalks::OnConversations>(this);
     manager.OnChatConversationStart.AddListener<&PrivateTalks::OnTalkBegins>(this);
-    manager.OnPlayerForgotten.AddListener<&PrivateTalks::OnPlayerForgotten>(this);
+    manager.OnPlayerForgotten.AddListener<&PrivateTalks::Recall>(this);
     FriendListManager::Get().OnNotificationChange.AddListener<&PrivateTalks::OnBlockedChanged>(this);
     ConnectionEvents::OnLoginComplete.AddListener<&PrivateTalks::OnLogin>(this);
 }
@@ -54,10 +54,15 @@ void PrivateTalks::StartPrivateChat(std::int64_t userId, const std::string& nick
 // What is unread
 
 void PrivateTalks::OnLogin() {
+    Recall();
+    ChatMessageManager::Current().RequestPrivateChat();
+}
+
+void PrivateTalks::Recall() {
     const auto kept = ChatCacheController::Current().LoadUnread();
     unread_ = kept.unread;
     heardUntil_ = kept.heardUntil;
-    ChatMessageManager::Current().RequestPrivateChat();
+    Tell();
 }
 
 void PrivateTalks::OnMessage(const ChatMessageItemPtr& item) {
@@ -88,12 +93,6 @@ void PrivateTalks::OnConversations(const ChatConversations& conversations) {
 
 void PrivateTalks::OnTalkBegins(std::int64_t partner, const std::string&) {
     if (unread_.erase(partner) > 0) Tell();
-}
-
-void PrivateTalks::OnPlayerForgotten() {
-    unread_.clear();
-    heardUntil_ = 0;
-    Doors::Current().SetBadge("messages", 0);
 }
 
 void PrivateTalks::OnBlockedChanged() {

@@ -19,11 +19,12 @@ public:
 
 private:
     void OnLogin();
+    /// What the player who is here now hadn't read when they were here last.
+    void Recall();
     void OnMessage(const ChatMessageItemPtr& item);
     void OnHeard();
     void OnConversations(const ChatConversations& conversations);
     void OnTalkBegins(std::int64_t partner, const std::string& name);
-    void OnPlayerForgotten();
     void OnBlockedChanged();
     /// The badge, and the file for the next start.
     void Tell();
