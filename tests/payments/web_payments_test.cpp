@@ -51,6 +51,12 @@ struct WebPaymentsTest : testing::Test {
         EXPECT_THAT(web->Newest().requests.back().address, HasSubstr("/checkout"));
         web->Newest().events.finished(200, "");
     }
+    void OpenPhoneBill() {
+        IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+        ASSERT_TRUE(game.Until([this] { return game.Tap("PhoneBill"); }));
+        ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
+        web->Newest().events.finished(200, "");
+    }
     std::string InForm(const std::string& name) const {
         const std::size_t at = form.find(name + "=") + name.size() + 1;
         return form.substr(at, form.find('&', at) - at);
@@ -126,17 +132,23 @@ TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
     }
 }
 
-/// Whoever was typing in their card would have to begin anew.
+/// Whoever was typing in their card, or the number of their phone, would have to begin anew.
 TEST_F(WebPaymentsTest, GoOnOverTheResultsOfAMatch) {
-    game.SitDown("TWO");
-    const auto match = [this] { return game.server.FindMatch(game.Account()); };
-    ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && !Traveler::IsTraveling(); }, 30));
-    BeginToBuy();
-    match()->LetBotLeave();
-    ASSERT_TRUE(game.Until([this] { return game.app->Scenes().Find("EndGamePopup"); }, 30));
-    game.Run(1);
-    ASSERT_EQ(web->pages.size(), 1u);
-    EXPECT_TRUE(web->Newest().isSeen);
+    const std::function<void()> begins[] = {[this] { BeginToBuy(); }, [this] { OpenPhoneBill(); }};
+    for (const auto& begin : begins) {
+        game.SitDown("TWO");
+        const auto match = [this] { return game.server.FindMatch(game.Account()); };
+        ASSERT_TRUE(game.Until([&] { return match() && match()->IsRunning() && !Traveler::IsTraveling(); }, 30));
+        begin();
+        match()->LetBotLeave();
+        ASSERT_TRUE(game.Until([this] { return game.app->Scenes().Find("EndGamePopup"); }, 30));
+        game.Run(1);
+        ASSERT_EQ(web->pages.size(), 1u);
+        EXPECT_TRUE(web->Newest().isSeen);
+        game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        ASSERT_TRUE(game.Until([this] { return web->pages.empty() && game.Tap("Lobby"); }));
+        ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene") && !Traveler::IsTraveling(); }, 30));
+    }
 }
 
 /// The next player hasn't bought anything, and can.
@@ -230,9 +242,7 @@ TEST_F(WebPaymentsTest, DontOpenOverAMatchThatHasBegunMeanwhile) {
 
 /// The page of the phone bill sells what is chosen there, each choice once, and says itself how that ended.
 TEST_F(WebPaymentsTest, PutOnThePhoneBillWhatIsChosen) {
-    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-    ASSERT_TRUE(game.Until([this] { return game.Tap("PhoneBill"); }));
-    ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
+    OpenPhoneBill();
     const std::string address = web->Newest().requests.back().address;
     const std::int64_t before = game.Account().coins;
     const engine::Table chooser{{"order", FieldOf(address, "cuid=")}, {"proof", FieldOf(address, "sig=")}};

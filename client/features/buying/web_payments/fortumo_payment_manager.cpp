@@ -4,8 +4,9 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/util/text/open_utils.h"
 #include "client/base/util/text/uri_utils.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
+#include "client/screens/web_pages/popup_webview.h"
 #include "client/servers/net/records/server_object_wrapper.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/loading_cover.h"
@@ -36,6 +37,15 @@ std::string AddressOf(const FortumoPaywallInfo& info) {
                                          {{"credit_name", info.CreditName}, {"cuid", info.Cuid}, {"sig", info.Sig}});
 }
 
+/// In the layer of the other checkout: what makes room for something else leaves it to whoever is paying.
+void OpenPage(const std::string& address) {
+    const auto init = [address](PopupWebview& page) {
+        page.Get<SortingLayer>()->SetLayer("System popups");
+        page.Init(address, {});
+    };
+    PopupWebview::OpenWebview<PopupWebview>(engine::Delegate<void(PopupWebview&)>::Free(init));
+}
+
 }  // namespace
 
 bool FortumoPaymentManager::IsOffered() {
@@ -50,7 +60,7 @@ engine::Task<> FortumoPaymentManager::RequestOpenFortumoPaywall() {
     try {
         const std::string path = RESTClient::MakePath("/payment/fortumo/info/{0}/{1}", {game, player});
         const FortumoPaywallInfo info = co_await Backend::GetOnce<FortumoPaywallInfo>(path);
-        if (place) Utils::OpenInWebView(AddressOf(info), {.enableEscapeKey = true});  // else the player sits at a table
+        if (place) OpenPage(AddressOf(info));  // else the player sits at a table
     } catch (const engine::OperationCanceledException&) {
         co_return;  // somebody else plays by now
     } catch (const std::exception& error) {
