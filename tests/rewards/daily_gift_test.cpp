@@ -1,6 +1,7 @@
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
+#include "client/servers/connection/device_identification.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/prefs.h"
 #include "tests/rewards/rewards_game.h"
@@ -36,6 +37,36 @@ TEST(DailyGiftTest, CallsThoseWhoCanHaveIt) {
         if (!game.player->question.empty()) game.player->Answer(0);
         return Doors::Current().Badge("dailyGift") == 1;
     }));
+}
+
+/// Whoever plays as a guest has to link an account first. It may be an old one, with a gift of its own, or without.
+TEST(DailyGiftTest, GoesOnWithTheAccountThatIsLinkedForIt) {
+    for (const bool hasHadIt : {false, true}) {
+        SCOPED_TRACE(hasHadIt);
+        RewardsGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        auto& players = game.backend.Players();
+        sandbox::PlayerRecord& known =
+            players.Find("facebook:" + test_support::StartedGame::Get<IDeviceIdentification>().PublicTag());
+        const std::int64_t today = game.server.Options().UnixTime() / 86'400'000;
+        if (hasHadIt) known.more.Set("rewardActions", engine::Table{{"social.dailyGift", today}});
+        const std::int64_t before = players.AccountOf(known).coins;
+        ASSERT_TRUE(game.Until([] { return Doors::Current().Open("dailyGift"); }));
+        const auto agree = [&] {
+            ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+            game.player->Answer(0);
+        };
+        ASSERT_TRUE(game.Press("Choice1") && game.Press("ButtonFacebook"));
+        agree();
+        ASSERT_TRUE(game.Until([&] { return &game.Account() == &players.AccountOf(known); }));
+        game.Wait(2);
+        EXPECT_EQ(IPopups::Current().IsOpen("PopupDailyGift"), !hasHadIt);
+        if (hasHadIt) continue;
+        ASSERT_TRUE(game.Press("Choice1"));
+        agree();
+        EXPECT_TRUE(game.Until([&] { return game.Account().coins == before + 120; }));
+    }
 }
 
 TEST(DailyGiftTest, IsForThePlayerToWhomItWasOffered) {

@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/accounts/social_ports.h"
@@ -45,9 +46,10 @@ void DailyGiftOffer::Start() {
     Doors::Current().SetClosed("dailyGift", true);
     IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
         *this, "lobby.haveRewardAction", ServerExtensionHandler::Of<&DailyGiftOffer::OnReward>(this));
+    // Whoever has linked an account stays in the lobby, where nobody else asks for what that one has.
     ConnectionEvents::OnPlayerGone.AddListener({*this, [this] {
                                                     ++version_;
-                                                    again_.Settle();
+                                                    again_.Later();
                                                     SetBenefits({});
                                                 }});
     ConnectionEvents::OnLoginComplete.AddListener<&DailyGiftOffer::ShowBadge>(this);
@@ -69,6 +71,7 @@ void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
     Required = RewardType(std::clamp(required, 0, std::int32_t(std::size(Titles)) - 1));
     if (Required == RewardType::Video || Required == RewardType::LoginGoogle) benefits.clear();  // nobody can do that
     SetBenefits(std::move(benefits));
+    if (Benefits.empty()) IPopups::Current().Close("PopupDailyGift");  // nobody shares for nothing
     AskEachHour();
 }
 
