@@ -18,6 +18,7 @@
 #include "client/features/admin/tester_menus.h"
 #include "client/features/admin/tool_choices.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/tutorial/tutorial_user_settings.h"
 #include "client/match/board/pawns/pawn_view.h"
 #include "client/servers/settings/server/feature.h"
 #include "client/servers/settings/server/feature_service.h"
@@ -163,6 +164,21 @@ TEST_F(AdminWindowTest, ForgetsProfilesOfTheLogWithAllSettings) {
     EXPECT_TRUE(game.Until([this] { return Row("Reset All: success"); }));
     EXPECT_FALSE(settings.FindProfile("Mine"));
     EXPECT_FALSE(settings.FindProfile("Custom")->IsLogEnabled("kestrowlib.commonlogcategories.chat"));
+}
+
+/// As after each login, on a slow line.
+TEST_F(AdminWindowTest, ResetsSettingsWhileOthersAreBeingSaved) {
+    Enter(true);
+    game.backend.Faults().Set("*", {.delay = std::chrono::seconds(4)});
+    IAdminMenu::Current().Open(true);
+    Open("Remote Prefs");
+    for (const char* const row : {"All settings as they were delivered", "The tutorial begins anew"}) {
+        Settings::TutorialUserSettings::Instance()->NotifyPropertyChanged("Step");
+        IGameClient::Current().SaveUserSettings();
+        Press(*Row(row), "Button");
+        EXPECT_TRUE(game.Until([this] { return !Row("Resetting"); }, 30));
+        EXPECT_FALSE(Row("failed")) << row;
+    }
 }
 
 TEST_F(AdminWindowTest, LetsThePlayerBeginAnewAfterANewLogin) {

@@ -30,6 +30,7 @@ namespace {
 using Kestrow::SDK::Diagnostics::CoreLogger;
 
 constexpr int ResolveSeconds = 30;
+constexpr double SaveSeconds = 20;
 
 using TandrelRudivirod::Presentation::Helpers::PawnLabels;
 
@@ -46,12 +47,6 @@ void ActivateLudoMode(bool isLudo) {
 void LogUnsupported(LoginPlatform platform) {
     CoreLogger::Admin().Info()(platform == LoginPlatform::Huawei ? ":Just in huawei builds: "
                                                                  : ": Nothing happen yet: ");
-}
-
-/// At the backend, too. Tells whether that worked.
-void SaveSettings(ISettingsManager::OnFinished onFinished) {
-    auto& settings = IOC::ActiveContainer::Resolve<IUserSettingsManager>().Service();
-    settings.SyncSettings(SyncSettingsState::SaveOnly, std::move(onFinished));
 }
 
 }  // namespace
@@ -235,7 +230,7 @@ void PrefsAdminMenu::OnOpen() {
     });
 }
 
-void PrefsAdminMenu::ResetLobbyTutorial() {
+engine::Task<> PrefsAdminMenu::ResetLobbyTutorial() {
     tutorial_->EnableButton(false);
     tutorial_->SetColor(engine::Color::Hex(0xB5AAC9));
     tutorial_->SetLabel("Resetting... Wait!");
@@ -243,23 +238,22 @@ void PrefsAdminMenu::ResetLobbyTutorial() {
         settings->Step = settings->StepInGame = 0;
         settings->NotifyPropertyChanged("Step");
     }
-    SaveSettings({*this, [this](bool success) {
-                      tutorial_->SetColor(engine::Color::Hex(success ? 0x7BE0AE : 0xFF8FB1));
-                      tutorial_->SetLabel(success ? "Tutorial reset success" : "Tutorial reset failed! Check the logs");
-                      tutorial_->EnableButton(true);
-                  }});
+    const bool isSaved = co_await SaveSettings(SaveSeconds);
+    tutorial_->SetColor(engine::Color::Hex(isSaved ? 0x7BE0AE : 0xFF8FB1));
+    tutorial_->SetLabel(isSaved ? "Tutorial reset success" : "Tutorial reset failed! Check the logs");
+    tutorial_->EnableButton(true);
 }
 
-void PrefsAdminMenu::ResetAllSettings() {
+engine::Task<> PrefsAdminMenu::ResetAllSettings() {
     all_->EnableButton(false);
     all_->SetLabel("Resetting... Wait!");
     IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SetToDefaults(true);
     if (auto* const tools = Settings::DebugUserSettings::Instance()) tools->Deserialize({});  // forgets its profiles
-    SaveSettings({*this, [this](bool success) {
-                      all_->SetLabel(success ? "Reset All: success" : "Reset All: failed");
-                      all_->EnableButton(true);
-                  }});
+    const engine::Task<bool> save = SaveSettings(SaveSeconds);
     Prefs::DeleteAll();
+    const bool isSaved = co_await save;
+    all_->SetLabel(isSaved ? "Reset All: success" : "Reset All: failed");
+    all_->EnableButton(true);
 }
 
 void PrefsAdminMenu::CleanLocalFeatureFlags() {

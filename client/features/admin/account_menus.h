@@ -66,8 +66,8 @@ public:
     void OnOpen() override;
 
 private:
-    void ResetLobbyTutorial();
-    void ResetAllSettings();
+    engine::Task<> ResetLobbyTutorial();
+    engine::Task<> ResetAllSettings();
     void CleanLocalFeatureFlags();
     /// The server throws the player out when it is done.
     void AskServer(const char* action, const std::string& what, AdminRow& row);

@@ -14,7 +14,6 @@
 namespace KestrowLib {
 namespace {
 
-constexpr double LongestSave = 3;
 /// Another synchronisation may be under way, and refuses this one.
 constexpr float BetweenSaves = 0.5f;
 
@@ -28,16 +27,17 @@ engine::Task<bool> TryToSave() {
 
 }  // namespace
 
-engine::Task<> SaveSettings() {
+engine::Task<bool> SaveSettings(double patience) {
     const auto now = [] { return engine::TaskScheduler::Current().Clock().PreciseTime(); };
-    const double end = now() + LongestSave;
+    const double end = now() + patience;
     while (now() < end) {
         const engine::Task<bool> save = TryToSave();
         const std::function<bool()> isDone = [save] { return save.IsDone(); };
         co_await engine::UntilOrAfter(end - now(), isDone);
-        if (save.IsDone() && save.Result()) co_return;
+        if (save.IsDone() && save.Result()) co_return true;
         co_await engine::Delay(BetweenSaves);
     }
+    co_return false;
 }
 
 engine::Task<> LogOut() {

@@ -5,8 +5,8 @@
 
 namespace KestrowLib {
 
-/// What the player has set goes to the backend. Ends when it is there, or when a bad line has taken too long.
-engine::Task<> SaveSettings();
+/// What the player has set goes to the backend. False when a bad line has taken longer than so many seconds.
+engine::Task<bool> SaveSettings(double patience = 3);
 
 /// Forgets who plays, and leads to the login. The settings are saved before: the next one to play may be somebody else.
 engine::Task<> LogOut();
