@@ -218,6 +218,15 @@ TEST_F(InventoryTest, LoadsAnewAfterALogin) {
     EXPECT_THAT(Load(), testing::Contains("1 3/5 locked"));
 }
 
+/// The game stays open for weeks, and each return to it may bring the whole catalogue again.
+TEST_F(InventoryTest, KeepsTheNewestCatalogueAlone) {
+    auto& store = Get<Store::IStoreCollectionsSupplier>();
+    const std::weak_ptr former = store.GetCollections().Result()->ItemsByCollection.begin()->second.front();
+    KestrowLib::ConnectionEvents::OnReloginComplete.InvokeSafe();
+    ASSERT_THAT(Load(), testing::Contains("1 5/5 in use"));
+    EXPECT_TRUE(former.expired());
+}
+
 TEST_F(InventoryTest, PutsTheEntryOfAnItemIntoUse) {
     auto& equip = Get<IEquipInventoryItemUseCase>();
     const auto item = std::make_shared<Models::ItemViewModel>();

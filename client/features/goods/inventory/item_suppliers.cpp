@@ -16,6 +16,7 @@ void Store::ItemSupplier::RegisterItems(const std::vector<ItemPtr>& items) {
 engine::Task<std::shared_ptr<const Models::StoreCollections>> Store::StoreCollectionsSupplier::Load() {
     const auto collections = std::make_shared<Models::StoreCollections>();
     *collections = co_await request_->SendAsync();
+    items_->Clear();
     for (const auto& [id, items] : collections->ItemsByCollection) items_->RegisterItems(items);
     co_return collections;
 }

@@ -58,6 +58,8 @@ public:
     virtual engine::Task<ItemPtr> GetItemById(ItemReference item) = 0;
     /// Items that are found by their references from now on.
     virtual void RegisterItems(const std::vector<ItemPtr>& items) = 0;
+    /// A new catalogue has come, with references of its own.
+    virtual void Clear() = 0;
 };
 
 class ItemSupplier : public IItemSupplier {
@@ -66,6 +68,7 @@ public:
 
     engine::Task<ItemPtr> GetItemById(ItemReference item) override;
     void RegisterItems(const std::vector<ItemPtr>& items) override;
+    void Clear() override { itemsCache_.clear(); }
 
 private:
     ServiceBridge<IFindItemByIdRequest> findItem_;
