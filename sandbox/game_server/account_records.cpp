@@ -27,7 +27,8 @@ GameServerObject PublicVariables(std::int64_t accountId, const std::string& avat
             {"ben", benefits}};
 }
 
-GameServerObject Profile(const Account& account, std::int32_t userId, const std::string& zone, std::int64_t version) {
+GameServerObject Profile(const Account& account, const WeekOfPlayer& week, std::int32_t userId, const std::string& zone,
+                         std::int64_t version) {
     const std::int64_t levelStart = (account.Level() - 1) * Account::kExperiencePerLevel;
     const std::int64_t percent = (account.experience - levelStart) * 100 / Account::kExperiencePerLevel;
     return {{"id", account.id},
@@ -38,7 +39,7 @@ GameServerObject Profile(const Account& account, std::int32_t userId, const std:
             {"realName", account.nickname},
             {"co", account.country},
             {"dt", std::uint8_t(0)},
-            {"p", std::vector<std::int64_t>{account.experience, account.Level(), percent, account.experience}},
+            {"p", std::vector<std::int64_t>{account.experience, account.Level(), percent, week.experience}},
             {"cr", account.credits},
             {"cl", account.coins},
             {"maxCoins", std::int64_t(0)},
@@ -46,7 +47,7 @@ GameServerObject Profile(const Account& account, std::int32_t userId, const std:
             {"minLevelPoints", levelStart},
             {"a", std::vector<std::int32_t>{0, 0}},
             {"g", std::vector<std::int32_t>{account.gamesPlayed, account.gamesWon}},
-            {"wg", std::vector<std::int32_t>{account.gamesPlayed, account.gamesWon, account.trophies}},
+            {"wg", std::vector<std::int32_t>{week.gamesPlayed, week.gamesWon, account.trophies}},
             {"status", std::vector<std::int32_t>{0, 1, 0}},
             {"loyalty", std::vector<std::int32_t>{0, 1, 0}},
             {"lives", kLives},

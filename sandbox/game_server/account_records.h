@@ -13,8 +13,8 @@ engine::GameServerObject PublicVariables(std::int64_t accountId, const std::stri
                                          const engine::GameServerArray& benefits = {});
 
 /// What the lobby tells of a player. Clients take it only when the version has grown.
-engine::GameServerObject Profile(const Account& account, std::int32_t userId, const std::string& zone,
-                                 std::int64_t version);
+engine::GameServerObject Profile(const Account& account, const WeekOfPlayer& week, std::int32_t userId,
+                                 const std::string& zone, std::int64_t version);
 /// The "currencyUpdates" of a profile: what the player has of the game's own currencies.
 engine::GameServerArray Balances(const Account& account);
 

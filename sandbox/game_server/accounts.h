@@ -54,6 +54,12 @@ struct Account {
     friend bool operator==(const Account&, const Account&) = default;
 };
 
+/// What somebody has done since Monday.
+struct WeekOfPlayer {
+    std::int64_t experience = 0;
+    std::int32_t gamesPlayed = 0, gamesWon = 0;
+};
+
 /// All accounts. They stay where they are, so a reference lives as long as the accounts.
 class Accounts {
 public:

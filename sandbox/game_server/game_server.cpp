@@ -161,10 +161,15 @@ void GameServer::TellChangedProfiles() {
     }
 }
 
+WeekOfPlayer GameServer::WeekOf(const Account& account) const {
+    return options_.thisWeek ? options_.thisWeek(account)
+                             : WeekOfPlayer{account.experience, account.gamesPlayed, account.gamesWon};
+}
+
 void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
     Guest& guest = users_.at(user.id);
     guest.told = *guest.account;
-    Params profile = Profile(guest.told, user.id, "-1", NextProfileVersion());
+    Params profile = Profile(guest.told, WeekOf(guest.told), user.id, "-1", NextProfileVersion());
     // Clients take only those that are newer than what they know.
     profile.Put("currencyUpdates", Balances(guest.told)).Put("currencyUpdatesDate", profileVersion_);
     for (const auto& [key, value] : more) profile.Put(key, value);
@@ -344,7 +349,7 @@ GameServerObject GameServer::ProfileOf(const Request& request) {
     GameServerUserPtr user = UserOf(account);
     if (!user && match) user = match->UserOf(account.id);  // a bot, be it for somebody or for nobody
     const std::string zone = TextOf(request.params, "z");
-    return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, NextProfileVersion());
+    return Profile(account, WeekOf(account), user ? user->id : -1, zone.empty() ? "-1" : zone, NextProfileVersion());
 }
 
 void GameServer::OnUserVariables(const Request& request) {

@@ -147,6 +147,7 @@ private:
     void TellProfile(const engine::GameServerUser& user, const Params& more = {});
     Params ProfileOf(const Request& request);
     std::int64_t NextProfileVersion();
+    WeekOfPlayer WeekOf(const Account& account) const;
     MatchRoom* FindMatch(const engine::GameServerRoom& room);
     /// With what comes back when the account leaves a table where it only waits.
     bool CanPay(const Account& account, std::int64_t bet);

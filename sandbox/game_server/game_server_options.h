@@ -14,6 +14,7 @@
 namespace sandbox {
 
 struct Account;
+struct WeekOfPlayer;
 
 /// A sort of match that players can sit down to.
 struct Table {
@@ -140,6 +141,8 @@ struct GameServerOptions {
 
     /// What an account has for matches and the lobby, in the form in which clients read benefits. Nothing: no benefits.
     std::function<engine::GameServerArray(const Account& account)> benefits{};
+    /// What friends compare, and cards tell. Nothing: all that the account has ever done.
+    std::function<WeekOfPlayer(const Account& account)> thisWeek{};
     /// How many presents the account hasn't opened. Nothing: there are none.
     std::function<int(const Account& account)> waitingGifts{};
     /// Hears of each person whose match begins: what comes along has to be paid for.

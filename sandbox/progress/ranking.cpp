@@ -20,6 +20,7 @@ namespace {
 constexpr std::int64_t Day = 86'400'000, Week = 7 * Day, FirstMonday = 4 * Day;  // 1970 began on a Thursday
 constexpr std::int32_t Prizes[] = {5'000, 3'000, 1'000};
 constexpr std::int32_t OwnLeague = 1;
+constexpr std::int64_t ExperienceOfTrophy = 3;  ///< as matches bring them
 
 constexpr const char* Names[] = {"Wanda", "Emil",  "Pablo", "Mila",  "Hugo",  "Lena",  "Felix", "Clara",
                                  "Tariq", "Amina", "Yusuf", "Layla", "Marta", "Piotr", "Sanne", "Chiara"};
@@ -29,6 +30,11 @@ constexpr std::int64_t FirstRival = Accounts::kLastPlayer + 50'001, LivelyPeople
 std::int32_t TrophiesOf(std::int64_t rival, std::int64_t week, double partOfWeek) {
     const std::uint32_t mixed = std::uint32_t(week * 31 + rival) * 2'654'435'761u;
     return std::int32_t((20 + (mixed >> 16) % 280) * partOfWeek);
+}
+
+/// What a week is the growth of.
+engine::ValueList SumsOf(const Account& account) {
+    return {account.experience, std::int64_t(account.gamesPlayed), std::int64_t(account.gamesWon)};
 }
 
 GameServerArray RowsOf(const std::vector<Ranking::Line>& lines) {
@@ -91,9 +97,27 @@ Ranking::Ranking(BackendServices& services, GameServer& game, PlayerRecords& pla
     };
     game.Options().matchEnded.push_back([count](const Account& account, bool) { count(account); });
     game.Options().hasCome.push_back(count);
+    game.Options().thisWeek = [this](const Account& account) { return WeekOf(account); };
 }
 
 std::int64_t Ranking::ThisWeek() const { return (game_.Options().UnixTime() - FirstMonday) / Week; }
+
+double Ranking::PartOfWeek() const { return double((game_.Options().UnixTime() - FirstMonday) % Week) / double(Week); }
+
+WeekOfPlayer Ranking::WeekOf(const Account& account) {
+    const std::int64_t week = ThisWeek();
+    PlayerRecord* const player = players_.FindByAccount(account.id);
+    if (!player)
+        return {TrophiesOf(account.id, week, PartOfWeek()) * ExperienceOfTrophy, account.gamesPlayed, account.gamesWon};
+    const Object& state = TableOf(player->more["ranking"]);
+    const engine::ValueList& start = ListIn(state, "sumsAtStart");
+    if (NumberIn(state, "week") != week || start.size() < 3) return {};  // hasn't been here since
+    const engine::ValueList now = SumsOf(account);
+    const auto growth = [&](std::size_t what) {  // administrators set some of them back
+        return std::max<std::int64_t>(0, now[what].ToInt64() - start[what].ToInt64());
+    };
+    return {growth(0), std::int32_t(growth(1)), std::int32_t(growth(2))};
+}
 
 void Ranking::MakeRivals() {
     if (!rivals_.empty()) return;
@@ -114,8 +138,7 @@ std::vector<Ranking::Line> Ranking::Of(PlayerRecord& player, bool previousWeek) 
     MakeRivals();
     Count(player);
     const std::int64_t week = ThisWeek() - (previousWeek ? 1 : 0);
-    const double part =
-        previousWeek ? 1 : double(game_.Options().UnixTime() - FirstMonday - week * Week) / double(Week);
+    const double part = previousWeek ? 1 : PartOfWeek();
     std::vector<Line> lines;
     const auto add = [&lines](const Account& account, std::int64_t trophies) {
         lines.push_back({account.id, account.nickname, std::int32_t(std::max<std::int64_t>(0, trophies)),
@@ -139,8 +162,12 @@ void Ranking::Count(PlayerRecord& player) {
         state.Set("last", known + 1 == week ? won : 0);
         state.Set("start", before);
     }
+    const Account& account = players_.AccountOf(player);
+    if (!state.Contains("sums")) state.Set("sums", SumsOf(account));
+    if (isOver || !state.Contains("sumsAtStart")) state.Set("sumsAtStart", state["sums"]);
     state.Set("week", week);
-    state.Set("seen", players_.AccountOf(player).trophies);
+    state.Set("seen", account.trophies);
+    state.Set("sums", SumsOf(account));
     player.more.Set("ranking", state);
     players_.Save();
     if (known < week && won > 0) Reward(player, known, won);

@@ -30,6 +30,10 @@ public:
 
 private:
     std::int64_t ThisWeek() const;
+    /// From 0 on Monday to 1.
+    double PartOfWeek() const;
+    /// Of players, and of those who live in the sandbox.
+    WeekOfPlayer WeekOf(const Account& account);
     void MakeRivals();
     /// Begins a new week when it is time.
     void Count(PlayerRecord& player);

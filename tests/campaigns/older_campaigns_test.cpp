@@ -246,7 +246,7 @@ TEST_F(OlderCampaignsGame, TellNumbersThatWerePaidWhateverElseBecomesOfTheMoney)
         if (!each.knowsKeys)
             server.Add("lobby.userVariables", [](const sandbox::Account& player, const auto&) {
                 constexpr std::int64_t Newest = std::int64_t(1) << 60;
-                return std::optional(sandbox::Profile(player, -1, "-1", Newest));
+                return std::optional(sandbox::Profile(player, {}, -1, "-1", Newest));
             });
         Tap("ButtonAccept");
         Wait(20);

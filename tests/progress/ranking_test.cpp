@@ -8,6 +8,7 @@
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/community/friends.h"
 #include "tests/progress/progress_game.h"
 
 namespace KestrowLib {
@@ -252,6 +253,36 @@ TEST_F(RankingGame, HasFriendsInTheOrderOfTheirWeek) {
     EXPECT_EQ(ranking[0].IdUser, Own().id);
     EXPECT_GT(ranking[1].WeekTrophies, ranking[2].WeekTrophies);
     EXPECT_EQ(ranking[2].Position, 3);
+}
+
+/// Nobody leads for having played longest, and whoever stays away has won nothing.
+TEST_F(RankingGame, BeginsAnewAmongFriendsEachWeek) {
+    Enter();
+    sandbox::Account& other = game.backend.Players().AccountOf(game.backend.Players().Find("a friend"));
+    game.backend.Friends().Ties().Befriend(Own().id, other.id);
+    FriendListManager::Get().RequestFriendList();
+    ASSERT_TRUE(game.Until([] { return FriendListManager::Get().FriendList().size() == 3; }));
+    const auto win = [this](sandbox::Account& winner) {
+        winner.experience += 30;
+        for (const auto& hear : game.server.Options().matchEnded) hear(winner, true);
+    };
+    const auto points = [&](std::int64_t account) {
+        PassTime(120'000);  // it keeps its answers for so long
+        FriendsRanking::Current().Request();
+        Wait(1);
+        const auto rank = std::ranges::find(FriendsRanking::Current().Ranking(), account, &UserRank::IdUser);
+        return rank == FriendsRanking::Current().Ranking().end() ? -1 : rank->WeekTrophies;
+    };
+    for (const auto& hear : game.server.Options().hasCome) hear(other);
+    for (sandbox::Account* const each : {&Own(), &other, &other}) win(*each);
+    Wait(1);
+    EXPECT_EQ(points(Own().id), 30);
+    EXPECT_EQ(points(other.id), 60);
+    PassTime(7 * 86'400'000);
+    win(Own());
+    Wait(1);
+    EXPECT_EQ(points(Own().id), 30);
+    EXPECT_EQ(points(other.id), 0);
 }
 
 TEST_F(RankingGame, HasAllFriendsOnceTheLineIsThereAgain) {

@@ -48,7 +48,7 @@ protected:
         told.push_back(name);
     }
 
-    GameServerObject Profile() { return sandbox::Profile(account, 3, "1", ++version); }
+    GameServerObject Profile() { return sandbox::Profile(account, {}, 3, "1", ++version); }
     static GameServerObject With(GameServerObject params, std::string_view key, engine::GameServerValue value) {
         return params.Put(key, std::move(value));
     }
