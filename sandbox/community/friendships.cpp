@@ -33,6 +33,8 @@ Friendships::Friendships(PlayerRecords& players) : players_(players) {
     }
     requests_ = ToNotes((*kept)["requests"]);
     blocked_ = ToNotes((*kept)["blocked"]);
+    if (const auto* const links = (*kept)["links"].If<Ties>())
+        for (const auto& [link, maker] : *links) links_[link] = maker.ToInt64();
 }
 
 void Friendships::Save() {
@@ -40,8 +42,10 @@ void Friendships::Save() {
     for (const auto& [account, ties] : friends_)
         for (const auto& [other, isFavourite] : ties)
             friends.push_back(ValueList{account, other, std::int64_t(isFavourite)});
+    Ties links;
+    for (const auto& [link, maker] : links_) links.Set(link, maker);
     players_.more[kTiesFolder] =
-        Ties{{"friends", friends}, {"requests", ToList(requests_)}, {"blocked", ToList(blocked_)}};
+        Ties{{"friends", friends}, {"requests", ToList(requests_)}, {"blocked", ToList(blocked_)}, {"links", links}};
     players_.Save();
 }
 
@@ -137,11 +141,14 @@ Friendships::Answer Friendships::Unblock(std::int64_t who, std::int64_t whom) {
 // Links
 
 std::string Friendships::MakeLink(std::int64_t maker) {
+    const auto known = std::ranges::find(links_, maker, [](const auto& each) { return each.second; });
+    if (known != links_.end()) return known->first;
     static constexpr char Digits[] = "0123456789abcdef";
     std::random_device random;
     std::string link;
     for (int i = 0; i < 24; ++i) link += Digits[random() % 16];
     links_[link] = maker;
+    Save();
     return link;
 }
 
@@ -149,7 +156,6 @@ std::int64_t Friendships::UseLink(const std::string& link, std::int64_t user) {
     const auto found = links_.find(link);
     const std::int64_t maker = found == links_.end() ? user : found->second;
     if (maker == user || AreFriends(maker, user) || HasBlocked(maker, user) || HasBlocked(user, maker)) return 0;
-    links_.erase(found);
     Befriend(maker, user);
     return maker;
 }

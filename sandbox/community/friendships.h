@@ -40,9 +40,9 @@ public:
     Answer Block(std::int64_t who, std::int64_t whom, std::int64_t now);
     Answer Unblock(std::int64_t who, std::int64_t whom);
 
-    /// A link that makes a friend of its maker once.
+    /// A link that makes a friend of its maker, for all whom it reaches: the same one each time.
     std::string MakeLink(std::int64_t maker);
-    /// The maker of the link, or 0. It is used up.
+    /// The maker of the link, or 0.
     std::int64_t UseLink(const std::string& link, std::int64_t user);
 
     void Save();

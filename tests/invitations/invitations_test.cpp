@@ -80,7 +80,8 @@ struct Desk : engine::SystemPort {
     std::string opened, shared;
 };
 
-/// Also those who know nobody in the social network have a way to call friends.
+/// Also those who know nobody in the social network have a way to call friends. Several may read the link, some of them
+/// only after the servers have been started anew.
 TEST_F(InvitationsTest, GoOutAsALinkThatMakesFriends) {
     const auto desk = std::make_shared<Desk>();
     const auto former = engine::SystemPort::SetCurrent(desk);
@@ -97,8 +98,11 @@ TEST_F(InvitationsTest, GoOutAsALinkThatMakesFriends) {
     ASSERT_TRUE(game.Until([&] { return !isOpen(); }));
     engine::SystemPort::SetCurrent(former);
     const std::string uid = desk->shared.substr(desk->shared.rfind('=') + 1);
-    const std::int64_t other = game.backend.Players().Find("somebody else").account;
-    EXPECT_EQ(game.backend.Friends().Ties().UseLink(uid, other), IGameClient::Current().GetPlayerKestrowId());
+    const std::int64_t me = IGameClient::Current().GetPlayerKestrowId();
+    const auto accountOf = [this](const char* who) { return game.backend.Players().Find(who).account; };
+    EXPECT_EQ(game.backend.Friends().Ties().UseLink(uid, accountOf("somebody else")), me);
+    sandbox::Friendships later(game.backend.Players());
+    EXPECT_EQ(later.UseLink(uid, accountOf("a third")), me);
 }
 
 /// In groups, one after the other. One that is refused stops nothing, and doesn't count.
