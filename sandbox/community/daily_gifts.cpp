@@ -22,13 +22,15 @@ Today GiftsOf(const PlayerRecord& player, std::int64_t day) {
     return {{"day", day}, {"sentToUsers", ValueList()}, {"receivedFromUsers", ValueList()}};
 }
 /// False when there is no room for more, or it is there already.
-bool Add(PlayerRecord& player, std::int64_t day, const char* list, std::int64_t account, std::int64_t most) {
+bool CanAdd(const PlayerRecord& player, std::int64_t day, const char* list, std::int64_t account, std::int64_t most) {
+    const Today today = GiftsOf(player, day);
+    const ValueList& ids = ListIn(today, list);
+    return std::int64_t(ids.size()) < most && !Contains(ids, account);
+}
+void Add(PlayerRecord& player, std::int64_t day, const char* list, std::int64_t account) {
     Today today = GiftsOf(player, day);
-    auto& ids = *today[list].If<ValueList>();
-    if (std::int64_t(ids.size()) >= most || Contains(ids, account)) return false;
-    ids.push_back(account);
+    today[list].If<ValueList>()->push_back(account);
     player.more["dailyGifts"] = today;
-    return true;
 }
 
 }  // namespace
@@ -47,12 +49,19 @@ void AddDailyGifts(BackendServices& services, GameServer& game, PlayerRecords& p
         const auto [begin, end] = request.params.equal_range("idFriends");
         for (auto id = begin; id != end; ++id) {
             const std::int64_t receiver = std::atoll(id->second.c_str());
-            const bool isGiven =
-                ties.AreFriends(player.account, receiver) && Add(player, day(), "sentToUsers", receiver, kMostSent);
-            if (!isGiven) return BackendReply{.status = 409};
             PlayerRecord* const other = players.FindByAccount(receiver);
-            if (other && Add(*other, day(), "receivedFromUsers", player.account, kMostCollected))
-                gifts.Give(*other, {{"value", kPresent}});
+            const bool isPossible =
+                ties.AreFriends(player.account, receiver) &&
+                CanAdd(player, day(), "sentToUsers", receiver, kMostSent) &&
+                (!other || CanAdd(*other, day(), "receivedFromUsers", player.account, kMostCollected));
+            if (!isPossible) return BackendReply{.status = 409};
+            Add(player, day(), "sentToUsers", receiver);
+            if (!other) continue;  // lives in the sandbox
+            Add(*other, day(), "receivedFromUsers", player.account);
+            const std::string& sender = players.AccountOf(player).nickname;
+            gifts.Give(*other, {{"value", kPresent},
+                                {"reason", "give.friend.gift"},
+                                {"sender", Today{{"id", player.account}, {"nickname", sender}}}});
         }
         players.Save();
         return BackendReply();

@@ -21,6 +21,7 @@
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/community/friends.h"
 #include "tests/chat/other_player.h"
 #include "tests/goods/pretend_backend.h"
@@ -448,6 +449,11 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     const auto unheard = gifts.PostSendGift({otherId});
     ASSERT_TRUE(game.Until([&] { return unheard.IsDone(); }));
     EXPECT_EQ(unheard.Result(), true) << "it has arrived, though the answer was lost";
+    const sandbox::PlayerRecord& receiver = game.backend.Players().Find("a");
+    const engine::Table present = sandbox::TableOf(sandbox::ListIn(receiver.more, "gifts").front());
+    EXPECT_EQ(sandbox::TextIn(present, "reason"), "give.friend.gift");
+    EXPECT_EQ(sandbox::TextIn(sandbox::TableOf(present["sender"]), "nickname"),
+              game.server.People().Find(Me())->nickname);
     const auto again = gifts.PostSendGift({otherId});
     ASSERT_TRUE(game.Until([&] { return again.IsDone(); }));
     EXPECT_EQ(again.Result(), false);
@@ -461,6 +467,23 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     game.server.Options().clockStart += untilMidnight;
     game.app.wallClock->now += untilMidnight;
     EXPECT_TRUE(game.Until([&] { return gifts.CanSendTo(ada); }, 3)) << "also in a list that is open over midnight";
+}
+
+/// A present that wouldn't arrive isn't taken, and stays for somebody else.
+TEST_F(FriendsInTheGame, GetNoMorePresentsThanADayHas) {
+    Enter();
+    sandbox::PlayerRecord& popular = game.backend.Players().Find("a");
+    Ties().Befriend(Me(), popular.account);
+    popular.more["dailyGifts"] = engine::Table{{"day", game.server.Options().UnixTime() / 86'400'000},
+                                               {"sentToUsers", engine::ValueList()},
+                                               {"receivedFromUsers", engine::ValueList{11, 12, 13, 14, 15}}};
+    DailyGifts& gifts = DailyGifts::Get();
+    gifts.Load();
+    ASSERT_TRUE(game.Until([&] { return gifts.CanSendTo(popular.account); }));
+    const auto sent = gifts.PostSendGift({popular.account});
+    ASSERT_TRUE(game.Until([&] { return sent.IsDone(); }));
+    EXPECT_EQ(sent.Result(), false);
+    EXPECT_TRUE(gifts.Today().SentToUsers.empty());
 }
 
 TEST_F(FriendsInTheGame, CanGetPresentsOnceTheBackendIsThereAgain) {

@@ -62,6 +62,15 @@ TEST(GiftsTest, ComeOneAfterTheOtherAndArePaidOnce) {
     EXPECT_EQ(game.Waiting(), 0);
 }
 
+TEST(GiftsTest, SayFromWhichFriendTheyAre) {
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Give({{"reason", "give.friend.gift"}, {"sender", Table{{"nickname", "Bruna"}}}});
+    EXPECT_EQ(game.Next(), "Coins 500");
+    EXPECT_EQ(game.TextOf("View/Title"), "Bruna has a present for you!");
+}
+
 /// Whatever goes wrong, the present comes again until the player has it.
 TEST(GiftsTest, AreNeitherLostNorDoubledByABadConnection) {
     const std::pair<const char*, CallMishap> mishaps[] = {

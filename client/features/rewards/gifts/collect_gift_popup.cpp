@@ -85,6 +85,8 @@ engine::Task<> CollectGiftPopup::Initialize(const Kestrow::SDK::Views::ViewParam
         Layout(*benefit, benefit);
     else if (gift_)
         Layout(gift_->Give(), nullptr);
+    if (gift_ && gift_->Sender && gift_->Reason == KestrowLib::GiftModel::ReasonEnum::GIVE_FRIEND_GIFT)
+        title_->SetLabelText("CollectGiftPopup.FromFriend", {gift_->Sender->Nickname});
     return BaseUIView::Initialize(parameters);
 }
 
