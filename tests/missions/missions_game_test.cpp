@@ -421,6 +421,21 @@ TEST(MissionsGameTest, BringADayOfNewOnesToWhoeverTakesTheRewardsOfTheDayBefore)
     EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 0/3"}));
 }
 
+/// Also with a link, the way that everybody has.
+TEST(MissionsGameTest, CountFriendsWhoAreSentALink) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.Kill();
+    game.PassTime(86'400);
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    ASSERT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 0/3"}));
+    ASSERT_TRUE(Doors::Current().Open("invite"));
+    ASSERT_TRUE(game.Press("invite_link"));
+    EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 1/3"}));
+}
+
 TEST(MissionsGameTest, BringNewOnesEachDayHoweverManyRewardsWait) {
     MissionsGame game;
     game.Start();
