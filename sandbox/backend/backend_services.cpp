@@ -220,7 +220,7 @@ PlayerRecord* BackendServices::FindPlayer(const Request& request, Response& resp
 
 std::optional<std::string> BackendServices::ReadData(const std::string& path) const {
     const auto file = engine::PathInside(options_.data, path);
-    const auto text = file ? engine::ReadWholeFile(*file) : std::nullopt;
+    const auto text = file ? ReadJsonFile(*file) : std::nullopt;
     return text ? std::optional(WithAddress(*text)) : std::nullopt;
 }
 
@@ -435,7 +435,7 @@ void BackendServices::StoreSettings(const Request& request, Response& response) 
 void BackendServices::ButtonsPreferences(const Request& request, Response& response) {
     const std::string zone = engine::SafeFileName(request.get_param_value("zone"));
     Value answer = Object{{"preferences", Object()}, {"components", ValueList()}};
-    if (const auto text = ReadData("gameui/" + zone + ".json")) answer = engine::ParseJson(*text).value();
+    if (const auto text = ReadData("gameui/" + zone + ".json")) answer = engine::ParseJson(*text).value_or(answer);
     Send(response, answer);
 }
 
@@ -443,8 +443,8 @@ void BackendServices::PeriodicAction(const Request& request, Response& response)
     PlayerRecord* player = FindPlayer(request, response);
     if (!player) return;
     const std::string name = request.matches[1];
-    const auto actions = engine::ParseJson(ReadData("periodic_actions.json").value_or("{}"));
-    const auto* action = (*actions->If<Object>())[name].If<Object>();
+    const Object actions = engine::ParseJsonTable(ReadData("periodic_actions.json").value_or("")).value_or(Object());
+    const auto* action = actions[name].If<Object>();
     if (!action) return Refuse(response, 404);
 
     const int increase = std::max(1, std::atoi(request.get_param_value("incAmount").c_str()));

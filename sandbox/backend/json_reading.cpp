@@ -1,6 +1,11 @@
 #include "sandbox/backend/json_reading.h"
 
 #include <algorithm>
+#include <map>
+
+#include "engine/console/console.h"
+#include "engine/data/json.h"
+#include "engine/files/files.h"
 
 namespace sandbox {
 
@@ -31,6 +36,26 @@ bool Contains(const engine::ValueList& list, const engine::Value& value) {
 
 std::string InLanguage(const engine::Table& texts, std::string_view language) {
     return TextIn(texts, texts.Contains(language) ? language : "en");
+}
+
+std::optional<std::string> ReadJsonFile(const std::string& file) {
+    struct Content {
+        std::optional<std::string> last;
+        std::string good;
+    };
+    static std::map<std::string, Content> files;
+    const auto text = engine::ReadTextFile(file);
+    if (!text) return {};
+    Content& content = files[file];
+    if (content.last == text) return content.good;
+    content.last = text;
+    engine::JsonError error;
+    if (engine::ParseJson(*text, engine::JsonNumbers::Exact, &error))
+        content.good = *text;
+    else
+        engine::LogError(file + ", line " + std::to_string(error.line) + ": " + error.message +
+                         ". What it said before holds.");
+    return content.good;
 }
 
 }  // namespace sandbox

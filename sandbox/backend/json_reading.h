@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -18,5 +19,9 @@ const engine::Table& TableOf(const engine::Value& value);
 bool Contains(const engine::ValueList& list, const engine::Value& value);
 /// Of a text in several languages; in English when it has none in that one.
 std::string InLanguage(const engine::Table& texts, std::string_view language);
+
+/// The text of a data file that people change while it is read. One that is no JSON doesn't count: the console says
+/// what is wrong, and the text before it holds. Nothing when there is no such file.
+std::optional<std::string> ReadJsonFile(const std::string& file);
 
 }  // namespace sandbox

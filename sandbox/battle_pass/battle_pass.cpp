@@ -5,7 +5,6 @@
 #include "engine/culture/composite_format.h"
 #include "engine/culture/culture.h"
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
@@ -114,7 +113,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
 // The season
 
 Object BattlePass::Data() const {
-    return engine::ParseJsonTable(engine::ReadWholeFile(dataFile_).value_or("")).value_or(Object());
+    return engine::ParseJsonTable(ReadJsonFile(dataFile_).value_or("")).value_or(Object());
 }
 
 std::int64_t BattlePass::Now() const { return game_.Options().UnixTime(); }
@@ -139,17 +138,15 @@ void BattlePass::EndSeason(std::int64_t milliseconds, bool hasNext) {
     hasNext_ = hasNext;
 }
 
-std::int64_t BattlePass::PathLength() const {
-    const Object data = Data();
-    return std::int64_t(data["milestones"].If<ValueList>()->size());
-}
+std::int64_t BattlePass::PathLength() const { return std::int64_t(ListIn(Data(), "milestones").size()); }
 
 // The player's way
 
 Object& BattlePass::WayOf(PlayerRecord& player) {
     const std::int64_t season = Present().id;
     const Object known = Kept(player.more, "battle_pass");
-    if (NumberIn(known, "season") != season) {
+    // A file without milestones is one that nobody could read.
+    if (NumberIn(known, "season") != season && PathLength() > 0) {
         player.more.Set("battle_pass", Object{{"season", season}, {"milestone", 0}});
         GiveWhatIsLeft(player, known);
     }

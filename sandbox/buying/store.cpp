@@ -7,7 +7,6 @@
 
 #include "engine/culture/culture.h"
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/backend/signature.h"
@@ -118,7 +117,7 @@ std::string Store::Key() { return TextIn(Kept(), "key"); }
 Object& Store::Kept() { return sandbox::Kept(players_.more, "buying"); }
 
 ValueList Store::Packs(const std::string& language) const {
-    auto json = engine::ParseJson(engine::ReadWholeFile(packsFile_).value_or("[]"));
+    auto json = engine::ParseJson(ReadJsonFile(packsFile_).value_or("[]"));
     auto* const packs = json ? json->If<ValueList>() : nullptr;
     if (!packs) return {};
     const engine::Culture culture = engine::Culture::Find(language).value_or(engine::Culture::Invariant());

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/catalogue.h"
 #include "sandbox/goods/goods.h"
@@ -37,7 +37,7 @@ Promotions::Promotions(BackendServices& services, GameServer& game, PlayerRecord
 }
 
 Object Promotions::Find(const std::string& uid) const {
-    const Object all = engine::ParseJsonTable(engine::ReadWholeFile(file_).value_or("")).value_or(Object());
+    const Object all = engine::ParseJsonTable(ReadJsonFile(file_).value_or("")).value_or(Object());
     const auto* found = all[uid].If<Object>();
     return found ? *found : Object();
 }

@@ -96,7 +96,7 @@ void BundleFolder::AddSprites(engine::ContentBundle::Files& files, const std::st
     for (const File& file : files_) {
         if (!IsPicture(file)) continue;
         if (file.path.ends_with(".json"))
-            details = *engine::ParseJson(file.content).value().If<Table>();
+            details = engine::ParseJsonTable(file.content).value_or(Table());
         else
             pictures.push_back({Stem(file.path), file.content, file.path.ends_with(".svg") ? scale : 1});
     }

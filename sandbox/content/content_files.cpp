@@ -6,6 +6,7 @@
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "engine/gfx/image.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/content/bundle_folder.h"
 #include "sandbox/content/faces.h"
 
@@ -101,7 +102,7 @@ std::optional<ContentFile> ContentFiles::Avatar(std::int64_t player, int size, c
     constexpr float ItemSize = 176, FaceSize = 100;
     if (const auto picture = chosen.empty() ? std::nullopt : Read("content/" + chosen + ".svg"))
         return Draw(*picture, "avatar", wanted / ItemSize);
-    const auto table = engine::ParseJsonTable(Read("faces.json").value_or(""));
+    const auto table = engine::ParseJsonTable(ReadJsonFile(data_ + "/faces.json").value_or(""));
     if (player < 1 || !table) return {};
     return Draw(DrawFace(player, *table), "face", wanted / FaceSize);
 }

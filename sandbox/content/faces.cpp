@@ -22,7 +22,7 @@ public:
     void ChooseColors(const Table& colors) {
         for (const auto& [name, sorts] : colors) {
             const auto* shades = Choose(sorts).If<ValueList>();
-            if (!shades) continue;
+            if (!shades || shades->empty()) continue;
             if (shades->size() > 1) colors_.push_back({"$" + name + "Dark", Text((*shades)[1])});
             colors_.push_back({"$" + name, Text(shades->front())});
         }

@@ -4,8 +4,8 @@
 
 #include "engine/culture/unicode.h"
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
 namespace {
@@ -20,10 +20,10 @@ using httplib::Response;
 class Shelf {
 public:
     Shelf(const std::string& file, const std::string& language) {
-        const Table all = engine::ParseJsonTable(engine::ReadWholeFile(file).value_or("")).value_or(Table());
+        const Table all = engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(Table());
         for (const auto& [name, categories] : all) {
             languages_.push_back(name);
-            if (name == language) categories_ = *categories.If<ValueList>();
+            if (name == language) categories_ = sandbox::ListIn(all, name);
         }
     }
     bool IsThere() const { return !categories_.empty(); }
@@ -37,8 +37,7 @@ public:
         ValueList found;
         const std::string wanted = engine::FoldCase(words);
         for (const Value& article : AllIn(AllIn(categories_, "sections"), "articles")) {
-            const Table& entry = *article.If<Table>();
-            const std::string text = *entry["title"].If<std::string>() + "\n" + *entry["body"].If<std::string>();
+            const std::string text = TextIn(TableOf(article), "title") + "\n" + TextIn(TableOf(article), "body");
             if (engine::FoldCase(text).find(wanted) != text.npos) found.push_back(article);
         }
         return found;
@@ -47,13 +46,13 @@ public:
 private:
     static ValueList ListIn(const ValueList& entries, std::int64_t id, const char* name) {
         for (const Value& entry : entries)
-            if ((*entry.If<Table>())["id"].ToInt64() == id) return *(*entry.If<Table>())[name].If<ValueList>();
+            if (NumberIn(TableOf(entry), "id") == id) return sandbox::ListIn(TableOf(entry), name);
         return {};
     }
     static ValueList AllIn(const ValueList& entries, const char* name) {
         ValueList all;
         for (const Value& entry : entries)
-            for (const Value& inner : *(*entry.If<Table>())[name].If<ValueList>()) all.push_back(inner);
+            for (const Value& inner : sandbox::ListIn(TableOf(entry), name)) all.push_back(inner);
         return all;
     }
 
@@ -64,7 +63,7 @@ private:
 ValueList Titles(const ValueList& entries) {
     ValueList titles;
     for (const Value& entry : entries)
-        titles.push_back(Table{{"id", (*entry.If<Table>())["id"]}, {"name", (*entry.If<Table>())["name"]}});
+        titles.push_back(Table{{"id", TableOf(entry)["id"]}, {"name", TableOf(entry)["name"]}});
     return titles;
 }
 

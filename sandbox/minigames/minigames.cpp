@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
@@ -73,7 +72,7 @@ Minigames::Minigames(BackendServices& services, GameServer& game, PlayerRecords&
 }
 
 ValueList Minigames::Games() const {
-    return ListIn(engine::ParseJsonTable(engine::ReadWholeFile(file_).value_or("")).value_or(Object()), "games");
+    return ListIn(engine::ParseJsonTable(ReadJsonFile(file_).value_or("")).value_or(Object()), "games");
 }
 
 Minigames::Object Minigames::Find(const std::string& uid) const {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
@@ -53,8 +52,8 @@ Object RootOf(const ValueList& steps) {
 /// So many atoms of one kind, whatever else comes; or one step after the other.
 Object QuestOf(const Object& definition) {
     Object quest{{"uid", definition["uid"]}, {"timestamp", 1}, {"repeatOnReject", true}};
-    if (definition.Contains("steps")) {
-        quest.Set("root", RootOf(ListIn(definition, "steps")));
+    if (const ValueList& steps = ListIn(definition, "steps"); !steps.empty()) {
+        quest.Set("root", RootOf(steps));
         return quest;
     }
     const Object atom{{"uid", definition["atom"]}, {"metas", TableOf(definition["metas"])}};
@@ -142,7 +141,7 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
 }
 
 Object Missions::Data() const {
-    return engine::ParseJsonTable(engine::ReadWholeFile(dataFile_).value_or("")).value_or(Object());
+    return engine::ParseJsonTable(ReadJsonFile(dataFile_).value_or("")).value_or(Object());
 }
 
 std::int64_t Missions::Now() const { return game_.Options().UnixTime(); }

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
@@ -28,7 +27,7 @@ double BoostAt(const Object& skill, std::int64_t level) {
 }  // namespace
 
 PetCatalogue::PetCatalogue(const std::string& file, std::string language) : language_(std::move(language)) {
-    const Object catalogue = engine::ParseJsonTable(engine::ReadWholeFile(file).value_or("")).value_or(Object());
+    const Object catalogue = engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(Object());
     if (const auto* const pets = catalogue["pets"].If<ValueList>()) pets_ = *pets;
     energy_ = TableOf(catalogue["energy"]);
     levelUp_ = TableOf(catalogue["levelUp"]);

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "engine/data/json.h"
-#include "engine/files/files.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/backend/player_records.h"
 #include "sandbox/game_server/game_server.h"
@@ -28,7 +27,7 @@ public:
     using Visitor = std::function<void(const std::string& counts, std::int64_t needed, GameServerObject achievement)>;
 
     Goals(const std::string& file, std::string language)
-        : all_(engine::ParseJsonTable(engine::ReadWholeFile(file).value_or("")).value_or(Object())),
+        : all_(engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(Object())),
           language_(std::move(language)) {}
 
     void ForEach(const Visitor& visit) const {

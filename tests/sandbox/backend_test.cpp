@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <filesystem>
 #include <future>
 #include <map>
 
@@ -222,6 +224,40 @@ TEST_F(BackendTest, DeliversWhatWasPaidForAlsoWhenItIsSoldNoMore) {
     EXPECT_EQ(redeem(), 200);
     EXPECT_EQ(redeem(), 409) << "once";
     EXPECT_EQ(game->People().Find(id)->coins, 13'000);
+}
+
+TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
+    const std::string folder = app.folder / "data";
+    std::filesystem::copy("sandbox/data", folder, std::filesystem::copy_options::recursive);
+    Restart(folder);
+    LogIn("device-1");
+    constexpr auto Posted = engine::WebMethod::Post;
+    const std::pair<const char*, engine::WebRequest> readers[] = {
+        {"battle_pass", {.url = "/mc-minigames/battle-pass/current", .method = Posted}},
+        {"missions", {.url = "/web/missions/decisionPoint/TUTORIAL", .method = Posted}},
+        {"periodic_actions", {.url = "/web/game/1/periodicAction/none", .method = Posted}},
+        {"gameui/LOBBY", {.url = "/web/gameui/x/y/preferences?zone=LOBBY"}},
+        {"global_properties", {.url = "/api/globalProperties"}}};
+    for (const auto& [file, request] : readers) {
+        const std::string path = folder + "/" + file + ".json", text = test_support::ReadFile(path);
+        const std::string before = Call(request).body;
+        test_support::WriteFile(path, text.substr(0, text.rfind('}')) + ",\n}");
+        for (int i = 0; i < 2; ++i) EXPECT_EQ(Call(request).body, before) << file;
+        const auto lines = std::ranges::count(text, '\n') + 1;
+        EXPECT_THAT(std::exchange(app.errors, {}),
+                    testing::ElementsAre(HasSubstr(path + ", line " + std::to_string(lines))));
+    }
+
+    // What can be read, but makes no sense.
+    test_support::WriteFile(folder + "/battle_pass.json", "{}");
+    test_support::WriteFile(folder + "/help_desk.json", R"({"en-us": [{"id": 1, "name": "New"}, 2]})");
+    test_support::WriteFile(folder + "/missions.json",
+                            R"({"DAILY": {"rules": {"maxActiveNormalMissions": 3}, "missions":
+        [{"uid": "play"}, {"uid": "play"}, {"uid": "win", "steps": []}]}})");
+    Post("/mc-minigames/battle-pass/current");
+    EXPECT_TRUE(Get("/help/en-us/sections/1/articles.json").Contains("articles"));
+    const Object missions = Post("/web/missions/decisionPoint/DAILY");
+    EXPECT_EQ(missions["userMissions"].If<engine::ValueList>()->size(), 2u);
 }
 
 TEST_F(BackendTest, HasTextsForEveryCulture) {
