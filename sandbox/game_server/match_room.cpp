@@ -301,9 +301,8 @@ std::optional<GameServerObject> MatchRoom::Handle(const engine::GameServerUser& 
     Player* player = FindPlayer(user);
     if (!player) return Refuse("You are not playing here");
     if (found->second.needsStep && IntOf(params, "sp") != match_.Current().step) return Refuse("The match has gone on");
-    Answer answer = (this->*found->second.run)(*player, params);
-    if (Player* const present = FindPlayer(user)) present->hasPlayed |= IsRunning();  // others may have sat down
-    return answer;
+    player->hasPlayed = IsRunning();  // not by the word that begins it
+    return (this->*found->second.run)(*player, params);
 }
 
 /// Answered by an event for the whole room.

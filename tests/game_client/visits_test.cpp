@@ -54,7 +54,7 @@ TEST_F(Visits, LeaveNothingOfOneMatchInTheNext) {
         };
         Client().Rooms().PlayAtTable({table.token, rules});
         ASSERT_TRUE(IsThere("GameScene"));
-        EXPECT_TRUE(game.Until([&] { return Me().coins < coins; })) << "the match has begun";
+        EXPECT_TRUE(game.Until([this] { return game.server.FindMatch(Me())->IsRunning(); }));
         EXPECT_EQ(RoomInfo::Current().Pairs, table.pairs);
         EXPECT_EQ(Client().MySelf() && game.server.FindMatch(Me()), true);
         EXPECT_EQ(game.server.FindMatch(Me())->Room()->maxUsers, table.seats);
@@ -64,7 +64,7 @@ TEST_F(Visits, LeaveNothingOfOneMatchInTheNext) {
             ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }));
             ASSERT_TRUE(IsThere("GameScene", 90));
         }
-        game.Get<IExitGameRequest>().SendAsync(true);
+        game.Get<IExitGameRequest>().SendAsync(false);
         ASSERT_TRUE(IsThere("LobbyScene"));
         EXPECT_FALSE(game.server.FindMatch(Me()));
         EXPECT_EQ(Me().coins, coins - 100) << "the stake is paid once";

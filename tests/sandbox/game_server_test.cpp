@@ -374,6 +374,14 @@ TEST_F(GameServerTest, GivesTheStakeBackToWhoeverLeftBeforeTheMatch) {
         EXPECT_FALSE(player.IsPlaying());
         EXPECT_EQ(server->People().Find(name)->coins, coins);
     }
+    // The line stood still as they came: the same moment brings the word that begins the match, and the way out.
+    Player& late = Enter("late");
+    late.Send("room.play", {{"numUsers", 2}});
+    Until([&] { return late.IsPlaying() && late.client->LastJoinedRoom()->users.size() == 2; });
+    late.Ask("game.clientReady");
+    late.Send("room.lobby", {{"notPlaying", true}});
+    Until([&] { return !late.IsPlaying(); });
+    EXPECT_EQ(server->People().Find("late")->coins, 10'000);
 }
 
 /// Else friends could make coins: one leaves, the other wins.
