@@ -252,6 +252,23 @@ TEST_F(GamesSharedByALink, BringTwoTogetherWhoBothAgree) {
     }
 }
 
+/// The friend is in the lobby by then, as the player is. They don't sit at one table there.
+TEST_F(GamesSharedByALink, LeadNowhereWhenBothHaveGoneBackToTheLobby) {
+    test_support::OtherPlayer bruno(game);
+    Enter();
+    GameClient::Get()->Rooms().RequestNewRoom({.numUsers = 2, .coins = 500, .isPrivate = true});
+    ASSERT_TRUE(game.Until([this] { return MyMatch() != nullptr; }, 30));
+    ASSERT_TRUE(IsAtTheTable());
+    bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}});
+    bruno.Send("room.invite", {{"invitees", std::vector{Me().nickname}}});
+    ASSERT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
+    bruno.Send("room.lobby", {});
+    GameClient::Get()->RequestExitRoom(true);
+    const auto trip = GameClient::Get()->Rooms().RequestInviteResponse("bruno", true);
+    ASSERT_TRUE(game.Until([&] { return trip.IsDone(); }));
+    EXPECT_EQ(trip.Result().end, RoomTrip::End::Refused);
+}
+
 TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {
     IToasts::SetCurrent(&toasts);
     game.app->Get<engine::OpenedLinks>().Open("https://game.example/join?kwMatch=1234");

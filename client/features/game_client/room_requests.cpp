@@ -113,7 +113,7 @@ engine::Task<> RoomRequests::Send(std::string command, GameServerObject paramete
 bool RoomRequests::HasMet(const std::string& nickname) const {
     const auto room = server_->GetLastJoinedRoom();
     const auto isMeant = [&](const auto& user) { return user.second->name == nickname; };
-    return room && hasWaited_ && std::ranges::any_of(room->users, isMeant);
+    return room && room->isGame && hasWaited_ && std::ranges::any_of(room->users, isMeant);
 }
 
 /// After a login the player comes to the lobby by themselves: that is no answer before there was a question.
