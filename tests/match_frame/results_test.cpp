@@ -426,6 +426,38 @@ TEST_F(Results, CountWhatWasAddedWhileThePlayerLooks) {
     EXPECT_FALSE(Part("Win/Double").IsActive()) << "there is nothing to double";
 }
 
+/// The wheel for double or nothing tells first, unless the answer comes after it has closed.
+TEST_F(Results, ShowWhatHasBecomeOfTheWinnings) {
+    SitDown("TWO");
+    LetOpponentLeave();
+    ASSERT_TRUE(game.Until([&] { return Shown() == 1; }));
+    const auto coins = [this] { return Part("Rewards/Top/Center/Amount").Get<engine::TextRenderer>()->Text(); };
+    const auto prize = [this] {
+        const auto& shown = Part("Winners/Player1/Prize");
+        return shown.IsActive() ? shown.FindChild("Amount")->Get<engine::TextRenderer>()->Text() : "";
+    };
+    const auto tell = [this](std::int64_t winnings) {
+        auto& network = game.server.Network();
+        network.Send(*network.FindUser(KestrowLib::IGameClient::Current().MySelf()->name), "doubleOrNothing.execute",
+                     {{"result", winnings > 0}, {"winl", winnings}, {"nextWinl", winnings}},
+                     game.server.FindMatch(*game.server.People().Find(Own()))->Room());
+        game.Run(3);
+    };
+    ASSERT_TRUE(CanLeave());
+    ASSERT_TRUE(game.Tap("Double"));
+    ASSERT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupDoubleOrNothing"); }));
+    tell(400);
+    EXPECT_EQ(coins(), "200");
+    EXPECT_EQ(prize(), "200");
+    KestrowLib::IPopups::Current().Close("PopupDoubleOrNothing");
+    game.Run(3);
+    EXPECT_EQ(coins(), "400");
+    EXPECT_EQ(prize(), "400");
+    tell(0);
+    EXPECT_EQ(coins(), "0");
+    EXPECT_EQ(prize(), "");
+}
+
 TEST_F(Results, CountWhatThePetHasAddedOnceItHasFlownThere) {
     SitDown("TWO");
     const auto& pets = game.Get<Domain::Pets::IPetsRxDataBase>();

@@ -38,6 +38,7 @@ void EndGamePopup::Describe(ClassBuilder<EndGamePopup>& type) {
         .Inject(&Self::seats_)
         .Inject(&Self::pets_)
         .Inject(&Self::petsDataBase_)
+        .Inject(&Self::server_)
         .Field("winDecoration", &Self::winDecoration_)
         .Field("loseDecoration", &Self::loseDecoration_)
         .Field("popupTitle", &Self::popupTitle_)
@@ -75,6 +76,8 @@ void EndGamePopup::OnAwake() {
         if (button) button->OnClick.AddListener<&EndGamePopup::Exit>(this);
     if (repeatButton_) repeatButton_->OnClick.AddListener<&EndGamePopup::PlayAgain>(this);
     if (doubleButton_) doubleButton_->OnClick.AddListener<&EndGamePopup::PlayForDouble>(this);
+    server_->SubscribeToServerEvent(*this, "doubleOrNothing.execute",
+                                    KestrowLib::ServerCommandHandler::Of<&EndGamePopup::OnStaked>(this));
     ToggleButtons(false);
 }
 
@@ -167,6 +170,7 @@ void EndGamePopup::DrawMatchResult(const Outcome& outcome) {
         const Avatars& avatars = isWinner ? winnerAvatars_ : loserAvatars_;
         std::size_t& place = isWinner ? winners : losers;
         if (place >= avatars.size() || !avatars[place]) continue;
+        if (result.IdUser == outcome.local.IdUser) ownAvatar_ = avatars[place];
         avatars[place++]->Initialize({.account = result.IdUser,
                                       .isWinner = isWinner,
                                       .teamA = outcome.partner && isInTeamA,
@@ -228,7 +232,25 @@ void EndGamePopup::PlayAgain() {
 /// Once a match: whoever has lost the winnings has nothing left to double.
 void EndGamePopup::PlayForDouble() {
     SetActive(doubleButton_, false);
-    KestrowLib::IPopups::Current().Open({.popup = DoubleOrNothing, .unique = true});
+    KestrowLib::IPopups::Current().Open({.popup = DoubleOrNothing,
+                                         .unique = true,
+                                         .onClosed = engine::Delegate<void()>::Of<&EndGamePopup::ShowWinnings>(this)});
+}
+
+/// The wheel tells first, unless the answer was too late for it.
+void EndGamePopup::OnStaked(const KestrowLib::ServerCommand& outcome) {
+    const KestrowLib::ServerObject told(outcome.Params());
+    if (!told.ContainsKey("winl")) return;
+    winnings_ = told.GetLong("winl", 0);
+    if (!KestrowLib::IPopups::Current().IsOpen(DoubleOrNothing)) ShowWinnings();
+}
+
+/// Else coins that are lost would stand below a balance without them.
+void EndGamePopup::ShowWinnings() {
+    if (!winnings_) return;
+    for (const auto& icon : rewardIcons_)
+        if (icon && icon->IsActive()) icon->ChangeCoins(*winnings_);
+    if (ownAvatar_) ownAvatar_->ShowCoins(double(*winnings_));
 }
 
 void EndGamePopup::FinishBoostAnimation() {

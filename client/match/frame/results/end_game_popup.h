@@ -64,6 +64,8 @@ private:
     void DrawRewards(Rewards rewards);
     void AddBottomRewards(const Ref<SceneObject>& parent, const Rewards& rewards);
     void PlayForDouble();
+    void OnStaked(const KestrowLib::ServerCommand& outcome);
+    void ShowWinnings();
     void FinishBoostAnimation();
     engine::Task<> CountAndGo(void (EndGamePopup::*on)());
     void RequestRepeat();
@@ -75,6 +77,7 @@ private:
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     ServiceBridge<Domain::Providers::IUserPetDataProvider> pets_;
     ServiceBridge<Domain::Pets::IPetsRxDataBase> petsDataBase_;
+    ServiceBridge<KestrowLib::IGameServerClient> server_;
     std::shared_ptr<MatchExit> exitGame_;
 
     Ref<SceneObject> winDecoration_, loseDecoration_;
@@ -82,6 +85,7 @@ private:
     std::vector<Ref<MatchResultFigure>> figures_;  ///< the player's own, and that of the partner who has won, too
     std::vector<Ref<SceneObject>> laurels_;        ///< on both sides of winners
     Avatars winnerAvatars_, loserAvatars_;
+    Ref<MatchResultAvatar> ownAvatar_;
     // Up to eight rewards stand still, more of them can be scrolled.
     Ref<SceneObject> rewardsPanelStatic_, rewardsPanelScroll_, bottomRewardsContainerOneLine_, bottomRewardsGrid_;
     Ref<SceneObject> level_;  ///< where no more rewards are
@@ -92,7 +96,8 @@ private:
     Ref<PetBoost> petBoost_;
     Ref<KitButton> lobbyButton_, lobbyButtonNonStatic_, repeatButton_;
     Ref<KestrowLib::LocalizedLabel> repeatText_;
-    Ref<KitButton> doubleButton_;  ///< or nothing: of the coins that were won
+    Ref<KitButton> doubleButton_;           ///< or nothing: of the coins that were won
+    std::optional<std::int64_t> winnings_;  ///< what has become of them
 
     bool hasBonus_ = false;
     bool isPetComing_ = false;  ///< to the rewards that it has raised

@@ -87,6 +87,13 @@ void EndGameRewardIcon::StartCurrencyAnimation() {
     baseAmount_->SetNextValue(total);
 }
 
+void EndGameRewardIcon::ChangeCoins(std::int64_t amount) {
+    if (cacheReward_.CurrencyType != EndGameReward::ParsedCurrency::Coins) return;
+    cacheReward_.BaseAmount = amount;
+    cacheReward_.TotalAmount = double(amount);
+    StartCurrencyAnimation();
+}
+
 void EndGameRewardIcon::EndTextAnimation() {
     isCounting_ = false;
     KestrowLib::Extensions::MiscExt::SetActive(totalAmount_, false);

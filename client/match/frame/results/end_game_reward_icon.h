@@ -25,6 +25,8 @@ public:
     void ShowPetBonus();
     /// Counts up to all of it, for about a second.
     void StartCurrencyAnimation();
+    /// They have become more or less since. Other rewards stay as they are.
+    void ChangeCoins(std::int64_t amount);
     bool IsCounting() const { return isCounting_ && IsActive(); }
 
 private:

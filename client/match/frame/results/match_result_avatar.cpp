@@ -36,8 +36,12 @@ void MatchResultAvatar::Initialize(const Look& look) {
     if (userLevel_) userLevel_->SetText(player ? std::to_string(player->Level) : "");
     if (userLevel_) userLevel_->Object().Parent()->SetActive(player != nullptr);
 
-    if (prizeText_ && look.coins) prizeText_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocale(*look.coins));
-    SetActive(prizePanel_, look.coins.value_or(0) > 0);
+    ShowCoins(look.coins.value_or(0));
+}
+
+void MatchResultAvatar::ShowCoins(double coins) {
+    if (prizeText_) prizeText_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocale(coins));
+    SetActive(prizePanel_, coins > 0);
 }
 
 }  // namespace TandrelRudivirod::Presentation

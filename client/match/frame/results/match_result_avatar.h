@@ -24,6 +24,7 @@ public:
     };
     /// Shows the object, which is off until then.
     void Initialize(const Look& look);
+    void ShowCoins(double coins);
 
 private:
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
