@@ -40,21 +40,20 @@ std::string InLanguage(const engine::Table& texts, std::string_view language) {
 
 std::optional<std::string> ReadJsonFile(const std::string& file) {
     struct Content {
-        std::optional<std::string> last;
-        std::string good;
+        std::optional<std::string> last, good;
     };
     static std::map<std::string, Content> files;
     const auto text = engine::ReadTextFile(file);
     if (!text) return {};
     Content& content = files[file];
-    if (content.last == text) return content.good;
-    content.last = text;
-    engine::JsonError error;
-    if (engine::ParseJson(*text, engine::JsonNumbers::Exact, &error))
-        content.good = *text;
-    else
-        engine::LogError(file + ", line " + std::to_string(error.line) + ": " + error.message +
-                         ". What it said before holds.");
+    if (content.last != text) {
+        engine::JsonError error;
+        if (engine::ParseJson(*text, engine::JsonNumbers::Exact, &error))
+            content.good = text;
+        else
+            engine::LogError(file + ", line " + std::to_string(error.line) + ": " + error.message);
+        content.last = text;
+    }
     return content.good;
 }
 

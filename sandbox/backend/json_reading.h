@@ -21,7 +21,7 @@ bool Contains(const engine::ValueList& list, const engine::Value& value);
 std::string InLanguage(const engine::Table& texts, std::string_view language);
 
 /// The text of a data file that people change while it is read. One that is no JSON doesn't count: the console says
-/// what is wrong, and the text before it holds. Nothing when there is no such file.
+/// what is wrong, and the text before it holds. Nothing when there is none.
 std::optional<std::string> ReadJsonFile(const std::string& file);
 
 }  // namespace sandbox

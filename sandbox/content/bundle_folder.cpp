@@ -7,6 +7,7 @@
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "engine/gfx/packed_pictures.h"
+#include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
 namespace {
@@ -43,7 +44,9 @@ void ForEachFile(const std::string& folder, const std::string& prefix, const Vis
 BundleFolder::BundleFolder(std::string path) : path_(std::move(path)), name_(path_.substr(path_.rfind('/') + 1)) {
     std::uint32_t digest = DigestOf("");
     ForEachFile(path_, "", [&](const std::string& file) {
-        const std::string content = engine::ReadWholeFile(path_ + "/" + file).value_or("");
+        const std::string whole = path_ + "/" + file;
+        const std::string content =
+            (file.ends_with(".json") ? ReadJsonFile(whole) : engine::ReadWholeFile(whole)).value_or("");
         digest = DigestOf(file + content, digest);
         if (file == "bundle.json") {
             const auto document = engine::ParseJson(content);
@@ -100,9 +103,9 @@ void BundleFolder::AddSprites(engine::ContentBundle::Files& files, const std::st
         else
             pictures.push_back({Stem(file.path), file.content, file.path.ends_with(".svg") ? scale : 1});
     }
-    if (pictures.empty()) return;
     constexpr int Side = 2048;
     const auto packed = engine::PackedPictures::Draw(pictures, Side);
+    if (packed.pages.empty()) return;  // no picture, or none that can be drawn
     ValueList sprites;
     for (std::size_t i = 0; i < pictures.size(); ++i) {
         const auto& place = packed.places[i];

@@ -41,7 +41,8 @@ std::optional<ContentFile> Draw(const std::string& picture, const std::string& n
 
 std::optional<std::string> ContentFiles::Read(const std::string& path) const {
     const auto file = engine::PathInside(data_, path);
-    return file ? engine::ReadWholeFile(*file) : std::nullopt;
+    if (!file) return {};
+    return path.ends_with(".json") ? ReadJsonFile(*file) : engine::ReadWholeFile(*file);
 }
 
 std::optional<ContentFile> ContentFiles::Find(const std::string& path) const {
@@ -102,7 +103,7 @@ std::optional<ContentFile> ContentFiles::Avatar(std::int64_t player, int size, c
     constexpr float ItemSize = 176, FaceSize = 100;
     if (const auto picture = chosen.empty() ? std::nullopt : Read("content/" + chosen + ".svg"))
         return Draw(*picture, "avatar", wanted / ItemSize);
-    const auto table = engine::ParseJsonTable(ReadJsonFile(data_ + "/faces.json").value_or(""));
+    const auto table = engine::ParseJsonTable(Read("faces.json").value_or(""));
     if (player < 1 || !table) return {};
     return Draw(DrawFace(player, *table), "face", wanted / FaceSize);
 }

@@ -13,6 +13,7 @@
 #include "engine/gfx/image.h"
 #include "engine/web/web.h"
 #include "sandbox/backend/orders.h"
+#include "sandbox/content/bundle_folder.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/support/files.h"
@@ -237,6 +238,7 @@ TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
         {"missions", {.url = "/web/missions/decisionPoint/TUTORIAL", .method = Posted}},
         {"periodic_actions", {.url = "/web/game/1/periodicAction/none", .method = Posted}},
         {"gameui/LOBBY", {.url = "/web/gameui/x/y/preferences?zone=LOBBY"}},
+        {"bundles/winter/bundle", {.url = "/content/bundle_inventory.json"}},
         {"global_properties", {.url = "/api/globalProperties"}}};
     for (const auto& [file, request] : readers) {
         const std::string path = folder + "/" + file + ".json", text = test_support::ReadFile(path);
@@ -258,6 +260,15 @@ TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
     EXPECT_TRUE(Get("/help/en-us/sections/1/articles.json").Contains("articles"));
     const Object missions = Post("/web/missions/decisionPoint/DAILY");
     EXPECT_EQ(missions["userMissions"].If<engine::ValueList>()->size(), 2u);
+
+    // What never was right is as good as none.
+    const std::string bundle = folder + "/new/bundles/half";
+    std::filesystem::create_directories(bundle + "/sprites");
+    test_support::WriteFile(bundle + "/sprites/half.svg", "<svg");
+    test_support::WriteFile(folder + "/new/global_properties.json", "{");
+    backend->Options().data = folder + "/new";
+    EXPECT_EQ(Call({.url = "/api/globalProperties"}).status, 404);
+    EXPECT_NE(BundleFolder(bundle).Pack("@2x"), "");
 }
 
 TEST_F(BackendTest, HasTextsForEveryCulture) {
