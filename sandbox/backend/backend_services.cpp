@@ -289,12 +289,14 @@ void BackendServices::Country(const Request&, Response& response) {
 // Of the sandbox itself
 
 void BackendServices::SetFault(const Request& request, Response& response) {
-    const Object fault = BodyOf(request);
-    const auto* path = fault["path"].If<std::string>();
-    if (!path) {
+    const auto told = engine::ParseJsonTable(request.body);
+    if (told && told->IsEmpty()) {
         faults_.Clear();
         return Send(response, Object());
     }
+    const Object fault = told.value_or(Object());
+    const auto* path = fault["path"].If<std::string>();
+    if (!path) return Refuse(response, 400);
     using Kind = CallMishap::Kind;
     static const std::pair<const char*, Kind> kinds[] = {{"cut", Kind::Cut},
                                                          {"stall", Kind::Stalled},

@@ -153,6 +153,23 @@ TEST_F(BackendTest, TakesNoOrdersFromPagesOfTheWeb) {
     EXPECT_EQ(account.Level(), 3);
 }
 
+TEST_F(BackendTest, KeepsItsFaultsUntilItIsToldToEndThem) {
+    const auto order = [&](const std::string& body) {
+        return Call({.url = "/sandbox/faults",
+                     .method = engine::WebMethod::Post,
+                     .headers = {{"Content-Type", "application/json"}},
+                     .body = body})
+            .status;
+    };
+    EXPECT_EQ(order(R"({"path": "/web/now", "status": 503})"), 200);
+    for (const char* const unclear : {R"({"path": "/web/now", "status": 404)", R"({"paths": "/web/now"})", "[]", " "}) {
+        EXPECT_EQ(order(unclear), 400) << unclear;
+        EXPECT_EQ(Call({.url = "/web/now"}).status, 503) << unclear;
+    }
+    EXPECT_EQ(order("{}"), 200);
+    EXPECT_EQ(Call({.url = "/web/now"}).status, 200);
+}
+
 TEST_F(BackendTest, CarriesOrdersOutForOnePlayer) {
     LogIn("device-1");
     Account& account = *game->People().Find(backend->Players().Find("device-1").account);
