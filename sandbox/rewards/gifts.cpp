@@ -1,6 +1,7 @@
 #include "sandbox/rewards/gifts.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/json_reading.h"
@@ -37,6 +38,10 @@ Gifts::Gifts(BackendServices& services, GameServer& game, PlayerRecords& players
     services.AddOrder("gift", [this](const Account& account, const Object& gift) -> std::string {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         if (!player) return "The backend doesn't know this account.";
+        constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max();  // clients read no more
+        for (const std::string name : {"value", "aggregation"})
+            if (const std::int64_t number = NumberIn(gift, name); gift.Contains(name) && (number < 1 || number > Most))
+                return "The " + name + " of a present is a number from 1 to " + std::to_string(Most) + ".";
         Give(*player, gift);
         return {};
     });

@@ -188,6 +188,9 @@ TEST_F(BackendTest, CarriesOrdersOutForOnePlayer) {
     account.coins = 0;
     EXPECT_EQ(send("gift", std::to_string(account.id)), "");
     EXPECT_EQ(send("gift", account.user, {{"description", "lobby.credits"}, {"value", 7}, {"aggregation", 2}}), "");
+    for (const Value& value : {Value(-500), Value(0), Value("many"), Value(), Value(3'000'000'000)})
+        for (const char* const name : {"value", "aggregation"})
+            EXPECT_THAT(send("gift", account.user, {{name, value}}), HasSubstr(name));
     EXPECT_EQ(game->Options().waitingGifts(account), 2);
     Restart();
     const auto gifts = engine::ParseJson(Call({.url = "/web/game/gift/rudivirod/ANDROID/list/"}).body);
