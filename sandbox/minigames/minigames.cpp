@@ -218,14 +218,15 @@ Minigames::Draw Minigames::DrawReels(const Object& game, std::int64_t bet) {
     const std::vector<std::int64_t> chances = NumbersOf(ListIn(game, "chances"));
     const std::int64_t wins = std::accumulate(chances.begin(), chances.end(), std::int64_t(0));
     const int row = Choose(chances, wins * (PlaysPerWin - 1));
-    std::vector<std::int64_t> symbols;
+    const auto* const won = row < 0 ? nullptr : table.at(std::size_t(row)).If<ValueList>();
+    std::vector<std::int64_t> symbols = won ? NumbersOf(*won) : std::vector<std::int64_t>();
+    const bool hasWon = !symbols.empty();
     std::int64_t prize = 0;
-    if (row >= 0) {
-        symbols = NumbersOf(*table.at(std::size_t(row)).If<ValueList>());
+    if (hasWon) {
         prize = bet * symbols.back() / std::max<std::int64_t>(1, NumberIn(game, "prizeDivisor"));
         symbols.resize(Reels);
     }
-    while (row < 0 && (symbols.empty() || std::ranges::count(symbols, symbols.front()) == Reels)) {
+    while (!hasWon && (symbols.empty() || std::ranges::count(symbols, symbols.front()) == Reels)) {
         symbols.clear();
         for (int i = 0; i < Reels; ++i) symbols.push_back(random_.Below(ReelSymbols));
     }

@@ -15,6 +15,7 @@
 #include "sandbox/backend/orders.h"
 #include "sandbox/content/bundle_folder.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/minigames/minigames.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/support/files.h"
 #include "tests/support/web_steps.h"
@@ -276,7 +277,11 @@ TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
     test_support::WriteFile(folder + "/missions.json",
                             R"({"DAILY": {"rules": {"maxActiveNormalMissions": 3}, "missions":
         [{"uid": "play"}, {"uid": "play"}, {"uid": "win", "steps": []}]}})");
+    test_support::WriteFile(folder + "/minigames.json",
+                            R"({"games": [{"uid": "slots", "availableBets": [10], "payTable": [7], "chances": [1]}]})");
     Post("/mc-minigames/battle-pass/current");
+    backend->Minigames().nextResults = {0};
+    EXPECT_TRUE(Post("/web/game/minigame/x/y/slots/play?bet=10").Contains("spin"));
     EXPECT_TRUE(Get("/help/en-us/sections/1/articles.json").Contains("articles"));
     const Object missions = Post("/web/missions/decisionPoint/DAILY");
     EXPECT_EQ(missions["userMissions"].If<engine::ValueList>()->size(), 2u);
