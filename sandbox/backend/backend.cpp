@@ -1,7 +1,9 @@
 #include "sandbox/backend/backend.h"
 
+#include "engine/files/files.h"
 #include "sandbox/adverts/adverts.h"
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/battle_pass/battle_pass.h"
 #include "sandbox/buying/store.h"
 #include "sandbox/campaigns/campaigns.h"
@@ -121,6 +123,11 @@ Backend::Backend(GameServer& game, BackendOptions options)
     AddAdministration(game);
     AddHelpDesk(*services_, options_.data + "/help_desk.json");
     AddTableOffers(*services_, game, players_);
+    // Whoever came first to data that nobody can read would lack their things for ever.
+    for (const std::string& name : engine::FilesIn(options_.data)) {
+        const std::string file = options_.data + "/" + name;
+        if (name.ends_with(".json") && !ReadJsonFile(file)) throw std::runtime_error(file + " is no JSON.");
+    }
 }
 
 Backend::~Backend() = default;

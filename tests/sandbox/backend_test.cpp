@@ -253,6 +253,9 @@ TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
     std::filesystem::copy("sandbox/data", folder, std::filesystem::copy_options::recursive);
     Restart(folder);
     LogIn("device-1");
+    test_support::WriteFile(folder + "/help_desk.json", "");  // before anybody has asked for it
+    EXPECT_TRUE(Get("/help/en-us/categories").Contains("categories"));
+    app.errors.clear();
     constexpr auto Posted = engine::WebMethod::Post;
     const std::pair<const char*, engine::WebRequest> readers[] = {
         {"battle_pass", {.url = "/mc-minigames/battle-pass/current", .method = Posted}},
@@ -294,6 +297,7 @@ TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
     backend->Options().data = folder + "/new";
     EXPECT_EQ(Call({.url = "/api/globalProperties"}).status, 404);
     EXPECT_NE(BundleFolder(bundle).Pack("@2x"), "");
+    EXPECT_THROW(Restart(folder + "/new"), std::runtime_error) << "new players would lack their things for ever";
 }
 
 TEST_F(BackendTest, HasTextsForEveryCulture) {
