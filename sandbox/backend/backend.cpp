@@ -137,6 +137,7 @@ void Backend::Update() {
     pushes_->Update();
     friends_->Update();
     tournaments_->Update();
+    ranking_->Update();
     try {
         players_.SaveAccounts();
     } catch (const std::runtime_error& problem) {  // the players play on

@@ -47,7 +47,7 @@ GameServerArray RowsOf(const std::vector<Ranking::Line>& lines) {
 }  // namespace
 
 Ranking::Ranking(BackendServices& services, GameServer& game, PlayerRecords& players, Gifts& gifts)
-    : game_(game), players_(players), gifts_(gifts) {
+    : game_(game), players_(players), gifts_(gifts), toldWeek_(ThisWeek()) {
     services.AddForPlayer("GET", "/web/game/\\d+/leagues", [this](PlayerRecord&, const httplib::Request&) {
         Object benefits;
         for (std::size_t i = 0; i < std::size(Prizes); ++i)
@@ -102,6 +102,14 @@ Ranking::Ranking(BackendServices& services, GameServer& game, PlayerRecords& pla
 
 std::int64_t Ranking::ThisWeek() const { return (game_.Options().UnixTime() - FirstMonday) / Week; }
 
+void Ranking::Update() {
+    if (std::exchange(toldWeek_, ThisWeek()) == ThisWeek()) return;
+    for (const Account* const each : game_.ConnectedPeople()) {
+        if (PlayerRecord* const player = players_.FindByAccount(each->id)) Count(*player);
+        game_.TellProfile(*each, {});
+    }
+}
+
 double Ranking::PartOfWeek() const { return double((game_.Options().UnixTime() - FirstMonday) % Week) / double(Week); }
 
 WeekOfPlayer Ranking::WeekOf(const Account& account) {
@@ -109,10 +117,11 @@ WeekOfPlayer Ranking::WeekOf(const Account& account) {
     PlayerRecord* const player = players_.FindByAccount(account.id);
     if (!player)
         return {TrophiesOf(account.id, week, PartOfWeek()) * ExperienceOfTrophy, account.gamesPlayed, account.gamesWon};
-    const Object& state = TableOf(player->more["ranking"]);
-    const engine::ValueList& start = ListIn(state, "sumsAtStart");
+    Object& state = Kept(player->more, "ranking");
+    const engine::ValueList start = ListIn(state, "sumsAtStart"), now = SumsOf(account);
     if (NumberIn(state, "week") != week || start.size() < 3) return {};  // hasn't been here since
-    const engine::ValueList now = SumsOf(account);
+    // Minigames bring experience, too: what came after the last match of a week isn't that of the next one.
+    state.Set("sums", now);
     const auto growth = [&](std::size_t what) {  // administrators set some of them back
         return std::max<std::int64_t>(0, now[what].ToInt64() - start[what].ToInt64());
     };

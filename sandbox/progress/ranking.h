@@ -24,6 +24,8 @@ public:
     };
 
     Ranking(BackendServices& services, GameServer& game, PlayerRecords& players, Gifts& gifts);
+    /// Whoever plays on over midnight on Sunday hears that they begin anew, too.
+    void Update();
 
     /// The best first.
     std::vector<Line> Of(PlayerRecord& player, bool previousWeek);
@@ -43,6 +45,7 @@ private:
     PlayerRecords& players_;
     Gifts& gifts_;
     std::vector<std::int64_t> rivals_;
+    std::int64_t toldWeek_;
 };
 
 }  // namespace sandbox

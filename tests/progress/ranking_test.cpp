@@ -278,7 +278,11 @@ TEST_F(RankingGame, BeginsAnewAmongFriendsEachWeek) {
     Wait(1);
     EXPECT_EQ(points(Own().id), 30);
     EXPECT_EQ(points(other.id), 60);
+    Own().experience += 100;  // by a minigame
+    Wait(1);
     PassTime(7 * 86'400'000);
+    Wait(1);
+    EXPECT_EQ(points(Own().id), 0) << "though the game stayed open over midnight";
     win(Own());
     Wait(1);
     EXPECT_EQ(points(Own().id), 30);
