@@ -33,6 +33,7 @@ Friendships::Friendships(PlayerRecords& players) : players_(players) {
     }
     requests_ = ToNotes((*kept)["requests"]);
     blocked_ = ToNotes((*kept)["blocked"]);
+    removed_ = ToNotes((*kept)["removed"]);
     if (const auto* const links = (*kept)["links"].If<Ties>())
         for (const auto& [link, maker] : *links) links_[link] = maker.ToInt64();
 }
@@ -44,8 +45,11 @@ void Friendships::Save() {
             friends.push_back(ValueList{account, other, std::int64_t(isFavourite)});
     Ties links;
     for (const auto& [link, maker] : links_) links.Set(link, maker);
-    players_.more[kTiesFolder] =
-        Ties{{"friends", friends}, {"requests", ToList(requests_)}, {"blocked", ToList(blocked_)}, {"links", links}};
+    players_.more[kTiesFolder] = Ties{{"friends", friends},
+                                      {"requests", ToList(requests_)},
+                                      {"blocked", ToList(blocked_)},
+                                      {"removed", ToList(removed_)},
+                                      {"links", links}};
     players_.Save();
 }
 
@@ -69,8 +73,10 @@ Friendships::Notes Friendships::ToNotes(const Value& list) {
 void Friendships::Befriend(std::int64_t one, std::int64_t other) {
     friends_[one].try_emplace(other, false);
     friends_[other].try_emplace(one, false);
-    requests_.erase({one, other});
-    requests_.erase({other, one});
+    for (Notes* const notes : {&requests_, &removed_}) {
+        notes->erase({one, other});
+        notes->erase({other, one});
+    }
 }
 
 Friendships::Answer Friendships::SetFavourite(std::int64_t account, std::int64_t theFriend, bool isFavourite) {
@@ -82,7 +88,9 @@ Friendships::Answer Friendships::SetFavourite(std::int64_t account, std::int64_t
 
 Friendships::Answer Friendships::Part(std::int64_t one, std::int64_t other) {
     friends_[other].erase(one);
-    return friends_[one].erase(other) > 0 ? Answer::Done : Answer::NotPossible;
+    if (friends_[one].erase(other) == 0) return Answer::NotPossible;
+    removed_.try_emplace({one, other}, 0);
+    return Answer::Done;
 }
 
 // Requests
@@ -154,8 +162,9 @@ std::string Friendships::MakeLink(std::int64_t maker) {
 
 std::int64_t Friendships::UseLink(const std::string& link, std::int64_t user) {
     const auto found = links_.find(link);
-    const std::int64_t maker = found == links_.end() ? user : found->second;
-    if (maker == user || AreFriends(maker, user) || HasBlocked(maker, user) || HasBlocked(user, maker)) return 0;
+    const std::int64_t maker = found == links_.end() ? 0 : found->second;
+    const bool isUnwanted = HasBlocked(maker, user) || HasBlocked(user, maker) || removed_.contains({maker, user});
+    if (maker == 0 || maker == user || isUnwanted) return 0;
     Befriend(maker, user);
     return maker;
 }

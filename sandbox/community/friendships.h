@@ -42,7 +42,7 @@ public:
 
     /// A link that makes a friend of its maker, for all whom it reaches: the same one each time.
     std::string MakeLink(std::int64_t maker);
-    /// The maker of the link, or 0.
+    /// The maker of the link, who is a friend now; or 0. Whomever the maker has removed has to ask.
     std::int64_t UseLink(const std::string& link, std::int64_t user);
 
     void Save();
@@ -55,7 +55,7 @@ private:
 
     PlayerRecords& players_;
     std::map<std::int64_t, std::map<std::int64_t, bool>> friends_;
-    Notes requests_, blocked_;
+    Notes requests_, blocked_, removed_;
     std::map<std::string, std::int64_t> links_;
 };
 

@@ -100,9 +100,18 @@ TEST_F(InvitationsTest, GoOutAsALinkThatMakesFriends) {
     const std::string uid = desk->shared.substr(desk->shared.rfind('=') + 1);
     const std::int64_t me = IGameClient::Current().GetPlayerKestrowId();
     const auto accountOf = [this](const char* who) { return game.backend.Players().Find(who).account; };
-    EXPECT_EQ(game.backend.Friends().Ties().UseLink(uid, accountOf("somebody else")), me);
+    const std::int64_t other = accountOf("somebody else");
+    EXPECT_EQ(game.backend.Friends().Ties().UseLink(uid, other), me);
+    EXPECT_EQ(game.backend.Friends().Ties().UseLink(uid, other), me) << "who opens it again hears of nothing wrong";
+    game.backend.Friends().Ties().Part(me, other);
+    game.backend.Friends().Ties().Save();
     sandbox::Friendships later(game.backend.Players());
     EXPECT_EQ(later.UseLink(uid, accountOf("a third")), me);
+    EXPECT_EQ(later.UseLink(uid, other), 0) << "nobody comes back whom the player has removed";
+    later.Ask(other, me, 0);
+    later.AnswerRequest(other, me, true);
+    later.Part(other, me);
+    EXPECT_EQ(later.UseLink(uid, other), me) << "but whoever has left by themselves";
 }
 
 /// In groups, one after the other. One that is refused stops nothing, and doesn't count.
