@@ -174,6 +174,8 @@ void Ranking::Count(PlayerRecord& player) {
     const Account& account = players_.AccountOf(player);
     if (!state.Contains("sums")) state.Set("sums", SumsOf(account));
     if (isOver || !state.Contains("sumsAtStart")) state.Set("sumsAtStart", state["sums"]);
+    // Nobody has won less than nothing: whoever has lost more counts on from what the list shows.
+    if (account.trophies < NumberIn(state, "start")) state.Set("start", account.trophies);
     state.Set("week", week);
     state.Set("seen", account.trophies);
     state.Set("sums", SumsOf(account));

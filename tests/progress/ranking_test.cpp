@@ -79,6 +79,31 @@ TEST_F(RankingGame, IsAskedForAgainWhenItIsOldAndWhollyWhenTheWeekIsOver) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+/// Two defeats and a victory of ten trophies are ten, not four.
+TEST_F(RankingGame, CountsOnFromWhatItShowsAfterDefeats) {
+    Enter();
+    constexpr std::int64_t Week = 7 * 86'400'000;
+    const auto change = [this](std::int32_t trophies) {
+        Own().trophies += trophies;
+        for (const auto& hear : game.server.Options().matchEnded) hear(Own(), trophies > 0);
+    };
+    const auto trophiesIn = [&](const std::vector<UserRank>& ranking) {
+        const auto own = std::ranges::find(ranking, Own().id, &UserRank::IdUser);
+        return own == ranking.end() ? -1 : own->WeekTrophies;
+    };
+    change(50);
+    PassTime(Week);
+    for (const std::int32_t trophies : {-3, -3, 10}) change(trophies);
+    ASSERT_TRUE(Opens());
+    const PopupRankingCrownsData& data = RankingManager::Current().Data();
+    EXPECT_EQ(trophiesIn(data.Ranking), 10);
+    EXPECT_EQ(trophiesIn(data.RankingLastWeek), 50);
+    PassTime(Week);
+    ASSERT_TRUE(Opens());
+    EXPECT_EQ(trophiesIn(data.Ranking), 0);
+    EXPECT_EQ(trophiesIn(data.RankingLastWeek), 10);
+}
+
 TEST_F(RankingGame, CanBeLookedAtWithoutResults) {
     Enter();
     RankingManager& ranking = RankingManager::Current();
