@@ -25,6 +25,7 @@
 #include "sandbox/community/friends.h"
 #include "tests/chat/other_player.h"
 #include "tests/goods/pretend_backend.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/services.h"
 #include "tests/support/touch_player.h"
 
@@ -443,12 +444,12 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     const std::int64_t ada = Friends().FriendList()[0].Id;
     const auto sent = gifts.PostSendGift({ada});
     ASSERT_TRUE(game.Until([&] { return sent.IsDone(); }));
-    EXPECT_EQ(sent.Result(), true);
+    EXPECT_EQ(sent.Result(), DailyGifts::Delivery::Arrived);
     EXPECT_FALSE(gifts.CanSendTo(ada));
     game.backend.Faults().Set("*/dailyGifts", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
     const auto unheard = gifts.PostSendGift({otherId});
     ASSERT_TRUE(game.Until([&] { return unheard.IsDone(); }));
-    EXPECT_EQ(unheard.Result(), true) << "it has arrived, though the answer was lost";
+    EXPECT_EQ(unheard.Result(), DailyGifts::Delivery::Arrived) << "it has arrived, though the answer was lost";
     const sandbox::PlayerRecord& receiver = game.backend.Players().Find("a");
     const engine::Table present = sandbox::TableOf(sandbox::ListIn(receiver.more, "gifts").front());
     EXPECT_EQ(sandbox::TextIn(present, "reason"), "give.friend.gift");
@@ -456,7 +457,7 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
               game.server.People().Find(Me())->nickname);
     const auto again = gifts.PostSendGift({otherId});
     ASSERT_TRUE(game.Until([&] { return again.IsDone(); }));
-    EXPECT_EQ(again.Result(), false);
+    EXPECT_EQ(again.Result(), DailyGifts::Delivery::Refused);
     gifts.Forget();
     gifts.Load();
     ASSERT_TRUE(game.Until([&] { return gifts.Today().MaxDailyGiftsSent > 0; }));
@@ -477,13 +478,22 @@ TEST_F(FriendsInTheGame, GetNoMorePresentsThanADayHas) {
     popular.more["dailyGifts"] = engine::Table{{"day", game.server.Options().UnixTime() / 86'400'000},
                                                {"sentToUsers", engine::ValueList()},
                                                {"receivedFromUsers", engine::ValueList{11, 12, 13, 14, 15}}};
-    DailyGifts& gifts = DailyGifts::Get();
-    gifts.Load();
-    ASSERT_TRUE(game.Until([&] { return gifts.CanSendTo(popular.account); }));
-    const auto sent = gifts.PostSendGift({popular.account});
-    ASSERT_TRUE(game.Until([&] { return sent.IsDone(); }));
-    EXPECT_EQ(sent.Result(), false);
-    EXPECT_TRUE(gifts.Today().SentToUsers.empty());
+    Friends().RequestFriendList();
+    ASSERT_TRUE(ShowsRows());
+    Row* row = nullptr;
+    const auto isListed = [&] {
+        const std::vector<Row*> rows = Rows();
+        const auto found = std::ranges::find(rows, popular.account, &Row::FriendId);
+        row = found == rows.end() ? nullptr : *found;
+        return row && DailyGifts::Get().CanSendTo(popular.account);
+    };
+    ASSERT_TRUE(game.Until(isListed));
+    test_support::ReadToasts toasts;
+    row->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    ASSERT_TRUE(game.Tap("LayoutFriend/Gift"));
+    ASSERT_TRUE(game.Until([&] { return !toasts.said.empty(); }));
+    EXPECT_EQ(toasts.said, "This present can't be sent today.");
+    EXPECT_TRUE(DailyGifts::Get().Today().SentToUsers.empty());
 }
 
 TEST_F(FriendsInTheGame, CanGetPresentsOnceTheBackendIsThereAgain) {

@@ -69,6 +69,8 @@ TEST(GiftsTest, SayFromWhichFriendTheyAre) {
     game.Give({{"reason", "give.friend.gift"}, {"sender", Table{{"nickname", "Bruna"}}}});
     EXPECT_EQ(game.Next(), "Coins 500");
     EXPECT_EQ(game.TextOf("View/Title"), "Bruna has a present for you!");
+    const auto* const title = game.app->Scenes().FindObject("View/Title")->Get<engine::TextRenderer>();
+    EXPECT_FALSE(title->Style().richText) << "whatever signs are in the name";
 }
 
 /// Whatever goes wrong, the present comes again until the player has it.

@@ -78,31 +78,33 @@ engine::Task<> DailyGifts::AskInAnHour() {
     if (version == version_) GetSentGift();
 }
 
-engine::Task<std::optional<bool>> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
+engine::Task<DailyGifts::Delivery> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
     today_.SentToUsers.insert(today_.SentToUsers.end(), friendIds.begin(), friendIds.end());
     OnChanged.InvokeSafe();
     engine::ValueList ids;
     for (const std::int64_t id : friendIds) ids.push_back(std::to_string(id));
-    bool isSent = false, isRefused = false;
+    Delivery delivery = Delivery::Unknown;
     try {
         const std::string path = PathOfGifts();
         const engine::Table query{{"idFriends", ids}};
         co_await Backend::Post(path, query);
-        isSent = true;
+        delivery = Delivery::Arrived;
     } catch (const engine::OperationCanceledException&) {
         throw;  // somebody else plays by now
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle send gift {0}", error.what());
-        isRefused = Kestrow::SDK::Http::Exceptions::IsRefusal(error);
+        if (Kestrow::SDK::Http::Exceptions::IsRefusal(error)) delivery = Delivery::Refused;
     }
-    if (!isSent) {  // or only the answer got lost
+    if (delivery != Delivery::Arrived) {
         knownUntil_ = 0;
         co_await GetSentGift();
-        if (!isRefused && knownUntil_ == 0) co_return std::nullopt;
-        isSent = !isRefused && std::ranges::all_of(friendIds, [this](std::int64_t id) { return HasSentTo(id); });
     }
-    if (isSent) OnGiftSent.InvokeSafe();
-    co_return isSent;
+    if (delivery == Delivery::Unknown && knownUntil_ != 0) {  // only the answer may have got lost
+        const bool isThere = std::ranges::all_of(friendIds, [this](std::int64_t id) { return HasSentTo(id); });
+        delivery = isThere ? Delivery::Arrived : Delivery::Lost;
+    }
+    if (delivery == Delivery::Arrived) OnGiftSent.InvokeSafe();
+    co_return delivery;
 }
 
 }  // namespace KestrowLib

@@ -32,9 +32,10 @@ public:
     Kestrow::SDK::React::Event<> OnChanged;
 
     engine::Task<> GetSentGift();
-    /// Tells whether it worked; nothing when nobody knows. They count as sent at once: the backend would refuse a
-    /// second tap.
-    engine::Task<std::optional<bool>> PostSendGift(std::vector<std::int64_t> friendIds);
+    /// What became of them. Those that were lost can be sent again, those that were refused can't today.
+    enum class Delivery { Arrived, Refused, Lost, Unknown };
+    /// They count as sent at once: the backend would refuse a second tap.
+    engine::Task<Delivery> PostSendGift(std::vector<std::int64_t> friendIds);
     Kestrow::SDK::React::Event<> OnGiftSent;
 
 private:

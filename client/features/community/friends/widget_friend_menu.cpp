@@ -110,9 +110,13 @@ void WidgetFriendMenu::SendGift() {
 engine::Task<> WidgetFriendMenu::Give(FriendExtract receiver) {
     const std::string name = DisplayNameOf(receiver);
     std::vector<std::int64_t> friends{receiver.Id};
-    const std::optional<bool> isSent = co_await DailyGifts::Get().PostSendGift(std::move(friends));
-    if (isSent != true) co_return IToasts::Current().SayWhatBecameOfIt(isSent);
-    IToasts::Current().FireInfoToast(name, ILocales::Current().Get("Friends.Gift.Sent"));
+    using Delivery = DailyGifts::Delivery;
+    const Delivery delivery = co_await DailyGifts::Get().PostSendGift(std::move(friends));
+    const ILocales& texts = ILocales::Current();
+    IToasts& toasts = IToasts::Current();
+    if (delivery == Delivery::Arrived) co_return toasts.FireInfoToast(name, texts.Get("Friends.Gift.Sent"));
+    if (delivery == Delivery::Refused) co_return toasts.FireErrorToast(name, texts.Get("Friends.Gift.NotToday"));
+    toasts.SayWhatBecameOfIt(delivery == Delivery::Lost ? std::optional(false) : std::nullopt);
 }
 
 void WidgetFriendMenu::Ask(Question question) {
