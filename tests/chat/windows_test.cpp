@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -12,6 +14,7 @@
 #include "client/features/chat/windows/chat_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/content/downloads/cache_controller.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -463,9 +466,12 @@ TEST_F(ChatWindows, CountOnlyWhatNobodyHasSeen) {
 /// The clock of the phone is ahead, and the server tells its own time only after the talks.
 TEST_F(ChatWindows, CountWhatWasSaidWhileTheGameWasOff) {
     const std::int64_t me = Me();
+    const std::filesystem::path files = CacheController::GetDownloadBasePath();
     for (const int talks : {1, 2}) {
         Run(1);
         game.Kill();
+        if (talks == 2)  // with an earlier version
+            std::filesystem::rename(files / ("unread." + std::to_string(me) + ".json"), files / "chat/unread.json");
         game.PassTime(10);
         Talks().Write(900'100 + talks, "carla", *game.server.People().Find(me), "Call me");
         game.PassTime(10);

@@ -29,6 +29,8 @@ std::string ListPath() { return PathOf({"chatsDescriptor.json"}); }
 std::string UnreadPath(std::int64_t player) {
     return Utils::CombinePaths({CacheController::GetDownloadBasePath(), "unread." + std::to_string(player) + ".json"});
 }
+/// Where earlier versions kept it, for the owner of the talks.
+std::string FormerUnreadPath() { return PathOf({"unread.json"}); }
 std::string TalkPath(std::int64_t partner) { return PathOf({std::to_string(partner)}); }
 std::string DescriptorPath(std::int64_t partner) { return PathOf({std::to_string(partner), "chatDescriptor.json"}); }
 std::string PagePath(std::int64_t partner, std::int32_t page, const char* ending) {
@@ -210,7 +212,8 @@ bool ChatCacheController::WritePage(Talk& talk, const ChatMessageItems& messages
 ChatCacheController::Unread ChatCacheController::LoadUnread() {
     const auto store = OpenStore();
     if (!store) return {};
-    const auto kept = Read<UnreadMeta>(UnreadPath(store->Owner));
+    const std::string path = UnreadPath(store->Owner);
+    const auto kept = Read<UnreadMeta>(engine::FileExists(path) ? path : FormerUnreadPath());
     Unread unread{{}, kept.HeardUntil};
     for (const auto& [partner, count] : kept.Messages)
         if (const auto account = engine::ParseInt64(partner)) unread.unread[*account] = int(count.ToInt64());
