@@ -68,6 +68,22 @@ TEST_F(Popups, LieOneAboveTheOtherAndCloseFromTheTop) {
     EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
 }
 
+/// It is drawn in front of a window that was still loading when it came.
+TEST_F(Popups, LetAQuestionBeAnsweredInFrontOfOneThatOpensLater) {
+    Node::ShowDialog("Title", "Text", {}, {.locale = false});
+    screen.Run(0.6);
+    const auto lower = [](PopupLoading& popup) {
+        Extensions::MiscExt::SetSortingLayerRecursively(popup, "Game popups");
+    };
+    Node::OpenPopup<PopupLoading>(NodePopups::PopupLoaded<PopupLoading>::Free(lower));
+    screen.Run(0.6);
+    ASSERT_EQ(Count(), 2);
+    screen.Tap(Node::FindPopup<PopupGeneric>()->ButtonAccept()->Object());
+    screen.Run(0.5);
+    EXPECT_FALSE(Node::FindPopup<PopupGeneric>());
+    EXPECT_TRUE(Node::FindPopup<PopupLoading>());
+}
+
 TEST_F(Popups, AreAsHighAsTheirTextsNeed) {
     const auto heightWith = [this](const std::string& text) {
         Node::ShowErrorMessage(text, FeedbackType::Error, false);

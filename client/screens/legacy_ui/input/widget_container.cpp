@@ -13,6 +13,8 @@
 #include "client/screens/legacy_ui/input/sprite_input.h"
 #include "client/screens/legacy_ui/input/widget.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/views/back_key.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -25,6 +27,7 @@ namespace KestrowLib {
 using engine::PointerPhase;
 using Events::GlobalEventManager;
 using Extensions::MiscExt::Contains2D;
+using Kestrow::SDK::Views::IsInLowerLayer;
 using UITypes::InputData;
 namespace Profiling = Kestrow::SDK::Profiling;
 
@@ -44,8 +47,12 @@ public:
     }
 };
 
+/// As they are drawn: questions and messages have a layer above the popups that open after them.
 bool LiesBelow(const engine::Ref<WidgetContainer>& a, const engine::Ref<WidgetContainer>& b) {
     if (a->AlwaysOnTop != b->AlwaysOnTop) return b->AlwaysOnTop;
+    const auto *const popup = dynamic_cast<const Popup*>(a.Get()), *const other = dynamic_cast<const Popup*>(b.Get());
+    if (popup && other && IsInLowerLayer(*popup, *other)) return true;
+    if (popup && other && IsInLowerLayer(*other, *popup)) return false;
     return a->GetContainerSortingOrder() < b->GetContainerSortingOrder();
 }
 
