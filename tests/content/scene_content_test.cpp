@@ -143,6 +143,20 @@ TEST_F(SceneContentTest, DressesFromTwoFolders) {
     EXPECT_FALSE(hasDressed("sand"));
 }
 
+/// Each visit to a table asks for sprites, which a season without an atlas never brings.
+TEST_F(SceneContentTest, WaitsOnlyForThoseWhoAreThere) {
+    const auto picture = std::make_shared<int>();
+    const auto request = [&](const engine::Tracked& owner) {
+        RemoteAtlasManager::RequestSprite("sand", {owner, [picture](const auto&) {}});
+    };
+    request(engine::SceneObject::Create("Frame"));
+    request(*this);
+    EXPECT_EQ(picture.use_count(), 3);
+    application->Scenes().FindObject("Frame")->DestroyNow();
+    request(*this);
+    EXPECT_EQ(picture.use_count(), 3);
+}
+
 TEST_F(SceneContentTest, KeepsTheLastCatalogueAndGoesOnWithoutOne) {
     SetUpLabels("a1");
     Restart();

@@ -114,7 +114,7 @@ void RemoteAtlasManager::RequestSprite(const std::string& spriteName, OnSprite o
     auto* const manager = Instance();
     if (!manager) return;
     if (const SpritePtr sprite = manager->atlas_ ? manager->atlas_->Find(spriteName) : nullptr) return onSprite(sprite);
-    std::erase_if(manager->waiting_, [](const Waiting& each) { return !each.onSprite; });
+    std::erase_if(manager->waiting_, [](const Waiting& each) { return !each.onSprite.IsAlive(); });
     manager->waiting_.push_back({spriteName, std::move(onSprite)});
 }
 
