@@ -58,8 +58,15 @@ TEST(DailyGiftTest, GoesOnWithTheAccountThatIsLinkedForIt) {
             game.player->Answer(0);
         };
         ASSERT_TRUE(game.Press("Choice1") && game.Press("ButtonFacebook"));
+        game.server.Network().faults.delay = [](const auto&, const std::string& answer) {
+            return std::optional(std::chrono::milliseconds(answer == "lobby.haveRewardAction" ? 3'000 : 0));
+        };
         agree();
         ASSERT_TRUE(game.Until([&] { return &game.Account() == &players.AccountOf(known); }));
+        game.Wait(1);
+        EXPECT_TRUE(game.Tap("Choice1"));
+        game.Wait(1);
+        EXPECT_EQ(game.player->question, "") << "nobody knows yet what there is for the story";
         game.Wait(2);
         EXPECT_EQ(IPopups::Current().IsOpen("PopupDailyGift"), !hasHadIt);
         if (hasHadIt) continue;

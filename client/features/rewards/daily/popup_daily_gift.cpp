@@ -151,6 +151,7 @@ void PopupDailyGift::ShowBenefit(const Core::Benefit& benefit, engine::TextRende
 
 void PopupDailyGift::Choose(const Core::Benefit& benefit) {
     using RewardType = DailyGiftOffer::RewardType;
+    if (DailyGiftOffer::Current().Benefits.empty()) return;  // the server hasn't said yet what a linked account has
     FacebookController& network = FacebookController::Current();
     const RewardType required = DailyGiftOffer::Current().Required;
     if (required == RewardType::FBLogin && !Prefs::HasKey(FirstLinkKey)) Prefs::Set(FirstLinkKey, benefit.GetId());
