@@ -421,7 +421,7 @@ TEST(MissionsGameTest, BringADayOfNewOnesToWhoeverTakesTheRewardsOfTheDayBefore)
     EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 0/3"}));
 }
 
-/// Also with a link, the way that everybody has.
+/// Also with a link, the way that everybody has; several screens offer one.
 TEST(MissionsGameTest, CountFriendsWhoAreSentALink) {
     MissionsGame game;
     game.Start();
@@ -434,6 +434,9 @@ TEST(MissionsGameTest, CountFriendsWhoAreSentALink) {
     ASSERT_TRUE(Doors::Current().Open("invite"));
     ASSERT_TRUE(game.Press("invite_link"));
     EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 1/3"}));
+    ASSERT_TRUE(Doors::Current().Open("freeCoins"));
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(game.Press("ButtonInviteFriends"));
+    EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends!"}));
 }
 
 TEST(MissionsGameTest, BringNewOnesEachDayHoweverManyRewardsWait) {

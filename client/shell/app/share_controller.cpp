@@ -1,6 +1,7 @@
 #include "client/shell/app/share_controller.h"
 
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_missions.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/gfx/screen_capture.h"
@@ -15,6 +16,11 @@ void Share(const Content& content) {
     system.Share({body, content.subject, content.title, content.imagePath});
     if (!content.url.empty() && !system.ShowsWhatIsShared())
         KestrowLib::IToasts::Current().FireInfoToast("", KestrowLib::ILocales::Current().Get("Share.LinkCopied"));
+}
+
+void ShareUrl(const std::string& url, const std::string& title) {
+    Share({.url = url, .title = title});
+    KestrowLib::IMissions::Current().OnInvitationShared();
 }
 
 engine::Task<> CaptureScreenshotAndShare(std::string text, std::string title) {

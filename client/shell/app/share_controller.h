@@ -16,7 +16,8 @@ struct Content {
 };
 void Share(const Content& content);
 
-inline void ShareUrl(const std::string& url, const std::string& title) { Share({.url = url, .title = title}); }
+/// A link that calls others into the game. It counts for missions.
+void ShareUrl(const std::string& url, const std::string& title);
 inline void ShareScreenShot(const std::string& path, const std::string& title, const std::string& text) {
     Share({.text = text, .title = title, .imagePath = path});
 }

@@ -15,6 +15,8 @@ public:
     virtual engine::Task<> RequestUserMissionTutorial() { return engine::Task<>::Done(); }
     /// The game server has counted things that the player did.
     virtual void OnAtomsReceived(const engine::ValueList& /*atoms*/) {}
+    /// The player has sent a link that calls others into the game.
+    virtual void OnInvitationShared() {}
 };
 
 }  // namespace KestrowLib

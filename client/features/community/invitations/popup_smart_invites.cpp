@@ -5,7 +5,6 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/invitations/popup_invite_friends.h"
 #include "client/features/game_client/game_client.h"
-#include "client/features/missions/progress/missions_manager.h"
 #include "client/servers/net/rest/loading_cover.h"
 #include "client/shell/app/share_controller.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -51,7 +50,6 @@ engine::Task<> PopupSmartInvites::ShareLink() {
     }
     if (link.empty()) co_return IToasts::Current().SayThatItFailed();
     KestrowPlugin::ShareController::ShareUrl(link, ILocales::Current().Get("Facebook.Invitation"));
-    MissionsManager::Get().CreateNewAtoms(MissionsManager::TypeAtom::InviteFriends, 1);
     Close();
 }
 

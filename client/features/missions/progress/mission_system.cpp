@@ -131,6 +131,10 @@ engine::Task<> MissionSystem::Renew(DecisionPointType type, bool hasMissions) {
 
 void MissionSystem::OnAtomsReceived(const engine::ValueList& atoms) { MissionsManager::Get().OnAtomsReceived(atoms); }
 
+void MissionSystem::OnInvitationShared() {
+    MissionsManager::Get().CreateNewAtoms(MissionsManager::TypeAtom::InviteFriends, 1);
+}
+
 void MissionSystem::AskForMoreActiveMissionsIfNeeded(const KestrowLib::Quests::UserMissionPtr& mission) {
     if (!MissionsManager::IsOfTutorial(*mission)) return;
     if (auto* const client = dynamic_cast<ZuruvevGameClient*>(KestrowLib::GameClient::Get()))

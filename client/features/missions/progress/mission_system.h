@@ -19,6 +19,7 @@ public:
     engine::Task<> RequestUserMissionTutorial() override;
     engine::Task<> RequestUserMissionDaily();
     void OnAtomsReceived(const engine::ValueList& atoms) override;
+    void OnInvitationShared() override;
 
 private:
     using DecisionPointType = KestrowLib::Quests::DecisionPointType;
