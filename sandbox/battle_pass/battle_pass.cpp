@@ -104,8 +104,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
     game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         if (!player || Present().id == 0) return;
-        // Stars that nobody needs any more would carry the player to the end of the next season as it begins.
-        if (NumberIn(WayOf(*player), "milestone") >= PathLength()) return;
+        WayOf(*player);  // the last season ends before this one's first stars
         players_.AccountOf(*player).stars += NumberIn(Data(), hasWon ? "perVictory" : "perMatch");
     });
 }
@@ -148,6 +147,8 @@ Object& BattlePass::WayOf(PlayerRecord& player) {
     // A file without milestones is one that nobody could read.
     if (NumberIn(known, "season") != season && PathLength() > 0) {
         player.more.Set("battle_pass", Object{{"season", season}, {"milestone", 0}});
+        // Stars that came after the end of the last path would carry the player to that of this one as it begins.
+        if (NumberIn(known, "milestone") >= PathLength()) players_.AccountOf(player).stars = 0;
         GiveWhatIsLeft(player, known);
     }
     return Kept(player.more, "battle_pass");

@@ -274,6 +274,7 @@ TEST(SeasonGameTest, BeginsAnewAlsoForWhoeverPlayedOnAfterTheEndOfTheLastPath) {
     game.WinMatches(30);
     ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 20; }));
     game.WinMatches(20);
+    game.Account().stars += 60;  // of earlier seasons, and of missions
     game.Wait(1);
     game.backend.Season().EndSeason(0, true);
     ASSERT_EQ(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
