@@ -14,6 +14,10 @@ std::string TextIn(const engine::Table& table, std::string_view key) {
     return text ? *text : "";
 }
 std::int64_t NumberIn(const engine::Table& table, std::string_view key) { return table[key].ToInt64(); }
+std::int64_t PeriodIn(const engine::Table& table, std::string_view key, std::int64_t unit) {
+    constexpr std::int64_t HundredYears = 36'500 * std::int64_t(86'400'000);
+    return std::clamp<std::int64_t>(NumberIn(table, key), 0, HundredYears / unit) * unit;
+}
 bool FlagIn(const engine::Table& table, std::string_view key) {
     const auto* flag = table[key].If<bool>();
     return flag && *flag;

@@ -13,6 +13,8 @@ namespace sandbox {
 
 std::string TextIn(const engine::Table& table, std::string_view key);
 std::int64_t NumberIn(const engine::Table& table, std::string_view key);
+/// So many of a unit, in milliseconds: a hundred years at most, so that it can be added to any time.
+std::int64_t PeriodIn(const engine::Table& table, std::string_view key, std::int64_t unit = 1);
 bool FlagIn(const engine::Table& table, std::string_view key);
 const engine::ValueList& ListIn(const engine::Table& table, std::string_view key);
 const engine::Table& TableOf(const engine::Value& value);

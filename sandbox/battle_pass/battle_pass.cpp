@@ -98,7 +98,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
         return {};
     });
     services.AddOrder("season", [this](const Account&, const Object& order) -> std::string {
-        EndSeason(NumberIn(order, "seconds") * 1000, order["hasNext"] != Value(false));
+        EndSeason(PeriodIn(order, "seconds", 1000), order["hasNext"] != Value(false));
         return {};
     });
     game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) {
@@ -119,7 +119,7 @@ std::int64_t BattlePass::Now() const { return game_.Options().UnixTime(); }
 
 /// One follows the other; which it is says the calendar.
 BattlePass::Season BattlePass::Present() const {
-    const std::int64_t length = std::max<std::int64_t>(1, NumberIn(Data(), "days")) * Day;
+    const std::int64_t length = std::max(Day, PeriodIn(Data(), "days", Day));
     const std::int64_t number = Now() / length;
     Season season{number % 1000 + 1, number * length, (number + 1) * length};
     if (endsEarly_ == 0) return season;

@@ -149,7 +149,7 @@ Value& Minigames::LastCollect(PlayerRecord& player, const std::string& uid) {
 }
 
 Minigames::Object Minigames::ExtraBonusOf(PlayerRecord& player, const std::string& uid) {
-    const std::int64_t every = NumberIn(Find(uid), "everyMs"), last = LastCollect(player, uid).ToInt64();
+    const std::int64_t every = PeriodIn(Find(uid), "everyMs"), last = LastCollect(player, uid).ToInt64();
     const bool isDue = every > 0 && game_.Options().IsOlder(last, every);
     return {{"lastCollect", last},
             {"nextCollect", isDue ? game_.Options().UnixTime() : last + every},

@@ -151,7 +151,7 @@ std::int64_t Missions::Now() const { return game_.Options().UnixTime(); }
 Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
     Object& state = Kept(Kept(player.more, "missions"), family);
     const Object data = TableOf(Data()[family]);
-    const std::int64_t period = NumberIn(TableOf(data["rules"]), "periodBetweenActivationsMins") * Minute;
+    const std::int64_t period = PeriodIn(TableOf(data["rules"]), "periodBetweenActivationsMins", Minute);
     const bool isNew = !state.Contains("start");
     if (!isNew && (period == 0 || !game_.Options().IsOlder(NumberIn(state, "start"), period))) return state;
     for (Value& mission : Kept<ValueList>(state, "list"))

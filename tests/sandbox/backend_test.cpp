@@ -12,6 +12,7 @@
 #include "engine/data/json.h"
 #include "engine/gfx/image.h"
 #include "engine/web/web.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/backend/orders.h"
 #include "sandbox/content/bundle_folder.h"
 #include "sandbox/game_server/game_server.h"
@@ -298,6 +299,30 @@ TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
     EXPECT_EQ(Call({.url = "/api/globalProperties"}).status, 404);
     EXPECT_NE(BundleFolder(bundle).Pack("@2x"), "");
     EXPECT_THROW(Restart(folder + "/new"), std::runtime_error) << "new players would lack their things for ever";
+}
+
+/// As somebody may write who wants none of it.
+TEST_F(BackendTest, KnowsPeriodsThatAreLongerThanAnyLife) {
+    const std::string data = app.folder / "data", never = "99999999999999999999";
+    std::filesystem::create_directory(data);
+    test_support::WriteFile(data + "/missions.json", R"({"DAILY": {"rules": {"maxActiveNormalMissions": 1,
+        "periodBetweenActivationsMins": )" + never + R"(}, "missions": [{"uid": "play"}, {"uid": "win"}]}})");
+    test_support::WriteFile(data + "/battle_pass.json", R"({"days": )" + never + R"(, "milestones": [{}]})");
+    const auto turnWheel = [&](const std::string& period) {
+        test_support::WriteFile(data + "/minigames.json", R"({"games": [{"uid": "wheel", "everyMs": )" + period +
+                                                              R"(, "prizes": [{"chance": 1}]}]})");
+        return Call({.url = "/web/game/minigame/rudivirod/ANDROID/wheel/play", .method = engine::WebMethod::Post})
+            .status;
+    };
+    Restart(data);
+    LogIn("device-1");
+    const auto missions = [&] { return Post("/web/missions/decisionPoint/DAILY")["userMissions"]; };
+    EXPECT_EQ(missions(), missions());
+    const Object pass = TableOf(Post("/mc-minigames/battle-pass/current")["activeBattlePass"]);
+    const Object& season = TableOf(pass["battlePass"]);
+    EXPECT_LT(TextIn(season, "startDate"), TextIn(season, "endDate"));
+    EXPECT_EQ(turnWheel("1000"), 200);
+    EXPECT_EQ(turnWheel(never), 409);
 }
 
 TEST_F(BackendTest, HasTextsForEveryCulture) {
