@@ -117,23 +117,28 @@ Object BattlePass::Data() const {
 
 std::int64_t BattlePass::Now() const { return game_.Options().UnixTime(); }
 
-/// One follows the other; which it is says the calendar.
+/// One follows the other, the first by the calendar. Another number of days counts from the next one on.
 BattlePass::Season BattlePass::Present() const {
+    Object& kept = Kept(players_.more, "season");
+    const std::int64_t now = Now();
+    Season season{NumberIn(kept, "id"), NumberIn(kept, "start"), NumberIn(kept, "end")};
+    if (now < season.start) season = {};  // this computer's clock was wrong then
+    if (now < season.end || PathLength() == 0) return season;
+    if (!hasNext_) return {};
     const std::int64_t length = std::max(Day, PeriodIn(Data(), "days", Day));
-    const std::int64_t number = Now() / length;
-    Season season{number % 1000 + 1, number * length, (number + 1) * length};
-    if (endsEarly_ == 0) return season;
-    if (Now() < endsEarly_) {
-        season.end = endsEarly_;
-        return season;
-    }
-    season.id += 1;
-    season.start = endsEarly_;
-    return hasNext_ ? season : Season();
+    const std::int64_t missed = (now - season.end) / length;
+    season.id = (season.id + missed) % 1000 + 1;
+    season.start = season.end + missed * length;
+    season.end = season.start + length;
+    kept = {{"id", season.id}, {"start", season.start}, {"end", season.end}};
+    players_.Save();
+    return season;
 }
 
 void BattlePass::EndSeason(std::int64_t milliseconds, bool hasNext) {
-    endsEarly_ = Now() + milliseconds;
+    Present();
+    Kept(players_.more, "season").Set("end", Now() + milliseconds);
+    players_.Save();
     hasNext_ = hasNext;
 }
 

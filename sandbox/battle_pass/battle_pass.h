@@ -61,7 +61,6 @@ private:
     Goods& goods_;
     Gifts& gifts_;
     std::string dataFile_;
-    std::int64_t endsEarly_ = 0;  ///< the present season; 0: it doesn't
     bool hasNext_ = true;
 };
 

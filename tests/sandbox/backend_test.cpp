@@ -14,6 +14,7 @@
 #include "engine/web/web.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/backend/orders.h"
+#include "sandbox/battle_pass/battle_pass.h"
 #include "sandbox/content/bundle_folder.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/minigames/minigames.h"
@@ -299,6 +300,48 @@ TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
     EXPECT_EQ(Call({.url = "/api/globalProperties"}).status, 404);
     EXPECT_NE(BundleFolder(bundle).Pack("@2x"), "");
     EXPECT_THROW(Restart(folder + "/new"), std::runtime_error) << "new players would lack their things for ever";
+}
+
+/// Players would lose their way through it. The next one is as long as the data says by then.
+TEST_F(BackendTest, LetsASeasonEndWhenItWasToldTo) {
+    const std::string data = app.folder / "data", file = data + "/battle_pass.json";
+    std::filesystem::create_directory(data);
+    const auto setDays = [&, text = test_support::ReadFile("sandbox/data/battle_pass.json")](const std::string& days) {
+        test_support::WriteFile(file, std::string(text).replace(text.find("14"), 2, days));
+        Restart(data);
+        game->Options().clockStart = 0;
+    };
+    struct Pass {
+        std::int64_t season, milestone;
+        std::string start, end;
+    };
+    const auto read = [&] {
+        const Object active = TableOf(Post("/mc-minigames/battle-pass/current")["activeBattlePass"]);
+        const Object& season = TableOf(active["battlePass"]);
+        return Pass{NumberIn(season, "id"), NumberIn(TableOf(active["userBattlePass"]), "currentMilestone"),
+                    TextIn(season, "startDate"), TextIn(season, "endDate")};
+    };
+    setDays("14");
+    LogIn("device-1");
+    Pass last = read();
+    for (const char* const days : {"7", "15", "14"}) {
+        Post("/mc-minigames/battle-pass/" + std::to_string(last.season) + "/path/unlock");
+        setDays(days);
+        const Pass pass = read();
+        EXPECT_EQ(pass.season, last.season) << days;
+        EXPECT_EQ(pass.milestone, last.milestone + 1) << days;
+        EXPECT_EQ(pass.end, last.end) << days;
+        last = pass;
+    }
+    setDays("7");
+    now += std::chrono::days(14);
+    const Pass next = read();
+    EXPECT_EQ(next.season, last.season + 1);
+    EXPECT_EQ(next.start, last.end);
+    EXPECT_EQ(next.milestone, 0);
+    backend->Season().EndSeason(0, true);
+    setDays("14");
+    EXPECT_EQ(read().season, next.season + 1) << "also when an order has ended one early";
 }
 
 /// As somebody may write who wants none of it.
