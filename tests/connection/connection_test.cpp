@@ -235,7 +235,7 @@ TEST(Connection, IsLeftToAnotherDeviceOfThePlayerUntilTheySayOtherwise) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     for (const bool isPaused : {true, false}) game.app->Pause(isPaused);
-    game.Run(12);  // since they have looked at it
+    game.Run(3);  // since they have looked at it, to take up the other one then
     const auto& me = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
     engine::MultiplayerClientFactory clients(
         {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock});

@@ -143,9 +143,7 @@ engine::Task<> ReConnectionHelper::RefreshSession() {
 void ReConnectionHelper::OnRestored() {
     ++attempt_;
     restoredAt_ = engine::GameSeconds();
-    const auto cameAt = std::exchange(playerCameAt_, std::nullopt);
-    const bool hasJustCome = cameAt && *restoredAt_ - *cameAt < ShortVisit;
-    if (hasJustCome) restoredAt_.reset();  // so that the other device has enough of it first
+    if (std::exchange(hasPlayerCome_, false)) restoredAt_.reset();  // so that the other device has enough of it first
     areServersDoubted_ = false;
     step_ = Step::Idle;
     isPingAwaited_ = false;
@@ -153,11 +151,10 @@ void ReConnectionHelper::OnRestored() {
     context_.issues->RemoveNotifications();
 }
 
-void ReConnectionHelper::OnPlayerCame() { playerCameAt_ = engine::GameSeconds(); }
-
 void ReConnectionHelper::OnPingPong() {
-    if (!isPingAwaited_ || !context_.gameServer->IsConnectedAndLoggedIn()) return;
-    isPingAwaited_ = false;
+    if (!context_.isPlayerIn || !context_.gameServer->IsConnectedAndLoggedIn()) return;
+    hasPlayerCome_ = false;  // they were in all the time: who puts them out from now on was taken up later
+    if (!std::exchange(isPingAwaited_, false)) return;
     context_.issues->ShowLoading(false);
     if (IsAtWork()) OnRestored();  // else what the player reads is about something else
     ConnectionEvents::OnPingPongReady.InvokeSafe();

@@ -26,7 +26,7 @@ public:
     /// The player is logged in again.
     void OnRestored();
     /// They have just taken up this device. Another one, on which the game is still open, has to leave them to it.
-    void OnPlayerCame();
+    void OnPlayerCame() { hasPlayerCome_ = true; }
     /// The game server has given a sign of life.
     void OnPingPong();
     /// The player was taken to another screen, or logs in as somebody else: nobody waits for a sign of life any more.
@@ -51,7 +51,7 @@ private:
     States::StateMachine& machine_;
     Step step_ = Step::Idle;
     int attempt_ = 0;
-    std::optional<double> playerCameAt_;  ///< none once they have come in anew
+    bool hasPlayerCome_ = false;  ///< and isn't in again since
     std::optional<double> restoredAt_;
     int shortVisits_ = 0;  ///< in a row
     bool isPingAwaited_ = false;
