@@ -319,16 +319,23 @@ TEST_F(UserSettingsTest, AreOnTheNextDeviceThoughThisOneWasOnlyPutAway) {
     takeUp("phone");
     EXPECT_EQ(Missions::Instance()->Value(), 2);
 
-    // A phone that was only asleep doesn't put its own copy in the place of what was done meanwhile.
-    Missions::Instance()->SetValue(3);
-    application->Pause(true);
-    Wait();
-    const std::string ofTablet = R"({"metadata":{"nounce":9},"missions":{"value":4}})";
-    backend.Players().Find("ada").settings["7/ludo"].If<Table>()->Set(
-        "missions#2", Kestrow::SDK::Compression::CompressionHelper::Compress(ofTablet));
-    application->Pause(false);
-    Wait();
-    EXPECT_EQ(Stored("ada", "missions#2"), ofTablet);
+    // A phone that was only asleep doesn't put its own copy in the place of what was done meanwhile, even if it had no
+    // line when it was put away.
+    for (const bool hasLine : {true, false}) {
+        Missions::Instance()->SetValue(hasLine ? 3 : 5);
+        if (!hasLine) Refuse();
+        application->Pause(true);
+        Wait();
+        Recover();
+        const std::string ofTablet = R"({"metadata":{"nounce":9},"missions":{"value":4}})";
+        backend.Players().Find("ada").settings["7/ludo"].If<Table>()->Set(
+            "missions#2", Kestrow::SDK::Compression::CompressionHelper::Compress(ofTablet));
+        application->Pause(false);
+        Wait();
+        EXPECT_EQ(Stored("ada", "missions#2"), ofTablet) << hasLine;
+    }
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Missions::Instance()->Value(), 4) << "the login finds out whose copy is newer";
 }
 
 TEST_F(UserSettingsTest, OutliveAGameThatEndsInTheBackground) {

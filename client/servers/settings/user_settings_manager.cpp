@@ -35,9 +35,11 @@ void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCom
     if (std::exchange(pendingSave_, false)) SaveSoon();
 }
 
+/// Nothing is sent on the way back: what didn't get through before may be older by now than another device's copy.
 void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
-    SaveSoon();  // also on the way out: the player may go on with another device
-    if (event.PauseState) SaveOnDevice();
+    if (!event.PauseState) return;
+    SaveSoon();
+    SaveOnDevice();
 }
 
 void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }
