@@ -155,6 +155,35 @@ TEST_F(Leaving, TheWaitingRoomCostsNothingThoughTheMatchBegins) {
     }
 }
 
+/// The server has heard nothing, and the line breaks right after it was told again; or the player wants to play after
+/// all.
+TEST_F(Leaving, TheWaitingRoomIsForgottenOnlyByWhoeverSitsDownAgain) {
+    for (const bool sitsDownAgain : {false, true}) {
+        SCOPED_TRACE(sitsDownAgain);
+        game.server.Options().botDelay = std::chrono::hours(1);
+        SitDown();
+        ASSERT_TRUE(game.Until([this] { return IsShown("Root/Ground/View/Exit", "MatchmakingPopup"); }));
+        int told = 0;
+        game.server.Options().mishap = [&](const std::string& asked) {
+            return asked == "room.lobby" && ++told ? Mishap::Ignored : Mishap::None;
+        };
+        PressBack();
+        ASSERT_TRUE(ComesTo("LobbyScene", 10));
+        if (sitsDownAgain) {
+            Answer("", Mishap::None);
+            SitDown();
+            Wait(60);
+            EXPECT_TRUE(HasSeat() && game.IsIn("GameScene"));
+        } else {
+            ASSERT_TRUE(game.Until([&] { return told == 2; }, 20));
+            Answer("", Mishap::None);
+            game.server.Network().Cut(*game.server.Network().FindUser(IGameClient::Current().MySelf()->name));
+            EXPECT_TRUE(game.Until([this] { return !HasSeat(); }, 4));
+            EXPECT_TRUE(ComesTo("LobbyScene"));
+        }
+    }
+}
+
 /// Nobody is told that their match has ended who left it, or for whom it never began.
 TEST_F(Leaving, IsNoNewsForWhoeverWantedIt) {
     for (const bool hasBegun : {true, false}) {

@@ -3,7 +3,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/scene_travel.h"
-#include "client/match/turn/states/turn_state.h"
+#include "client/servers/net/requests/requests.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
@@ -20,7 +20,6 @@ void MatchLine::Describe(ClassBuilder<MatchLine>& type) {
     type.Base<ActorLifeCycle>()
         .Inject(&MatchLine::signals_)
         .Inject(&MatchLine::server_)
-        .Inject(&MatchLine::exit_)
         .Field("news", &MatchLine::news_)
         .Field("close", &MatchLine::close_);
 }
@@ -49,21 +48,29 @@ void MatchLine::OnLost() {
 
 void MatchLine::OnAbandoned(const AbandonedMatchSignal& signal) {
     hadNotBegun_ = signal.NotPlaying;
+    user_ = server_->GetPlayerClientUser();
     exitAgain_.Later();  // the first time was in vain
 }
 
-/// The server puts whoever comes back into the match where they have a seat. Any other room ends that.
+/// After a login the server puts the player into the match where they have a seat, and is told at once that they have
+/// left it. Any other way into a room is their own wish.
 void MatchLine::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     const auto room = command.Room();
     if (!room) return;
-    if (!room->isGame || room->name != room_) exitAgain_.Settle();
+    const auto user = server_->GetPlayerClientUser();
+    if (std::exchange(user_, user) == user || room->name != room_)
+        exitAgain_.Settle();
+    else if (exitAgain_.IsMissing())
+        TellServer();
     if (room->isGame && std::exchange(room_, room->name) != room->name) isOn_ = false;
 }
 
+/// Without waiting for an answer: a second question that does would be held back while the first one is missing.
 void MatchLine::TellServer() {
     exitAgain_.Later();
     const auto room = server_->GetLastJoinedRoom();
-    if (room && room->name == room_) Domain::StateMachines::Game::DontWaitFor(exit_->SendAsync(hadNotBegun_));
+    const bool isThere = room && room->name == room_ && user_ == server_->GetPlayerClientUser();
+    if (isThere) KestrowLib::GameRequests::RequestExitRoom(hadNotBegun_);
 }
 
 // A match that ended without the player

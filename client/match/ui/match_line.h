@@ -38,15 +38,15 @@ private:
 
     ServiceBridge<ISignalBus> signals_;
     ServiceBridge<KestrowLib::IGameServerClient> server_;
-    ServiceBridge<Domain::Requests::IExitGameRequest> exit_;
     Ref<SceneObject> news_;  ///< of a match that ended without this player
     Ref<engine::TapButton> close_;
     bool isLost_ = false;
-    bool wasLost_ = false;      ///< since the match was on the screen last
-    bool isOn_ = false;         ///< as far as the player knows
-    bool isLeaving_ = false;    ///< by choice
-    std::string room_;          ///< of the last match
-    bool hadNotBegun_ = false;  ///< when the player left it
+    bool wasLost_ = false;            ///< since the match was on the screen last
+    bool isOn_ = false;               ///< as far as the player knows
+    bool isLeaving_ = false;          ///< by choice
+    std::string room_;                ///< of the last match
+    engine::GameServerUserPtr user_;  ///< who was in it: another one after each login
+    bool hadNotBegun_ = false;        ///< when the player left it
     KestrowLib::AskAgain exitAgain_{engine::Delegate<void()>::Of<&MatchLine::TellServer>(this)};
 };
 
