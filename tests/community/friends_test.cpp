@@ -102,6 +102,23 @@ TEST_F(AskedBackend, NamesThoseWhoAreHereFirst) {
     EXPECT_EQ(PresenceOf(*friends.FindFriend(6)), FriendPresence::OtherGame);
 }
 
+/// Nor at the same time as all others who missed theirs together.
+TEST_F(AskedBackend, IsNotAskedAgainAtOnce) {
+    backend->answers["GET /user/friend"] = "500";
+    std::set<int> pauses;
+    for (int i = 0; i < 10; ++i) {
+        friends.Forget();
+        friends.RequestFriendList();
+        backend->TakeCalls();
+        int frames = 0;
+        while (backend->TakeCalls().empty() && frames < 100) app.Step(1, 0.1), ++frames;
+        pauses.insert(frames);
+    }
+    EXPECT_GE(*pauses.begin(), 20);
+    EXPECT_LE(*pauses.rbegin(), 41);
+    EXPECT_GT(pauses.size(), 3u);
+}
+
 /// They are still in it. The next list knows better.
 TEST_F(AskedBackend, LeavesOutWhoIsBlockedWhileTheListIsOnItsWay) {
     backend->answers = {{"GET /user/friend", R"({"values": [{"relationship": {"friend": {"id": 1}}}]})"},

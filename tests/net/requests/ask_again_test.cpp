@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 #include "client/base/core/neighbours/connection_events.h"
 #include "tests/support/test_application.h"
 
@@ -30,17 +34,44 @@ protected:
 
 TEST_F(AskAgainTest, AsksLessAndLessOftenUntilTheAnswerIsThere) {
     EXPECT_EQ(QuestionsIn(60), 0) << "nothing is missing";
-    for (const int pause : {10, 20, 40, 60, 60}) {
+    for (const int longest : {10, 20, 40, 60, 60}) {
         screen.again.Later();
         screen.again.Later();
-        EXPECT_EQ(QuestionsIn(pause - 1), 0) << pause;
-        EXPECT_EQ(QuestionsIn(120), 1) << "the next pause begins when this one has failed, too";
+        EXPECT_EQ(QuestionsIn(4), 0) << "the answer may be on its way";
+        EXPECT_EQ(QuestionsIn(longest - 3), 1) << longest;
+        EXPECT_EQ(QuestionsIn(120), 0) << "the next pause begins when this one has failed, too";
     }
     screen.again.Later();
     screen.again.Settle();
     EXPECT_EQ(QuestionsIn(120), 0);
     screen.again.Later();
     EXPECT_EQ(QuestionsIn(11), 1) << "the line was good meanwhile";
+}
+
+/// All who come back after an outage ask at once. A backend that has just got up would fall under them again and again.
+TEST_F(AskAgainTest, DoesNotAskTogetherWithAllOthersFromThenOn) {
+    std::vector<Screen> players(100);
+    const auto askInVain = [&](int seconds) {
+        int most = 0;
+        for (int i = 0; i < seconds; ++i) {
+            application.Step(1, 1);
+            int now = 0;
+            for (Screen& player : players) {
+                if (player.questions == 0) continue;
+                now += std::exchange(player.questions, 0);
+                player.again.Later();
+            }
+            most = std::max(most, now);
+        }
+        return most;
+    };
+    for (Screen& player : players) player.again.Later();
+    for (const int outage : {5, 600}) {
+        askInVain(outage);
+        ConnectionEvents::OnLoginComplete.InvokeSafe();
+        EXPECT_EQ(askInVain(1), 100);
+        EXPECT_LT(askInVain(120), 50) << outage;
+    }
 }
 
 TEST_F(AskAgainTest, AsksAtOnceWhenTheLineIsThereAgain) {

@@ -30,10 +30,10 @@ engine::Task<> FriendListManager::AskAgain() {
     if (std::exchange(asksAgainFor_, accounts_) == accounts_) co_return;
     const int account = accounts_;
     constexpr float LongestPause = 60;
-    Backoff pauses(1, LongestPause, 2);
+    Backoff pauses(2, LongestPause, 2);
     pauses.Duration(false);  // of the question that has failed
     while (!unanswered_.IsEmpty()) {
-        co_await engine::Delay(pauses.Duration(false));
+        co_await engine::Delay(pauses.Duration(true));
         if (account != accounts_) co_return;
         const Unanswered now = std::exchange(unanswered_, {});
         if (now.friends) co_await RequestFriendList();

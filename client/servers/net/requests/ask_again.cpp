@@ -8,11 +8,11 @@ namespace KestrowLib {
 AskAgain::AskAgain(engine::Delegate<void()> ask) : ask_(std::move(ask)) {
     for (auto* const line : {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnReloginComplete,
                              &ConnectionEvents::OnRecoveredConnection})
-        line->AddListener<&AskAgain::Ask>(this);
+        line->AddListener<&AskAgain::AskAnew>(this);
     ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { ++waits_; }});
 }
 
-/// The first pause lasts ten seconds, the longest ones a minute.
+/// The first pause lasts five to ten seconds, the longest ones a minute.
 Backoff AskAgain::Pauses() {
     Backoff pauses(5, 60, 2);
     pauses.Duration(false);  // of the question that was asked already
@@ -32,9 +32,16 @@ void AskAgain::Settle() {
 
 engine::Task<> AskAgain::Wait() {
     const int own = ++waits_;
-    co_await engine::Delay(pauses_.ForAttempt(false));
+    co_await engine::Delay(pauses_.ForAttempt(true));
     if (own != waits_) co_return;
     pauses_.Duration(false);
+    Ask();
+}
+
+/// All whom an outage has thrown out ask now. There is no chance in pauses that have grown to the longest: those who
+/// get no answer would ask together from then on.
+void AskAgain::AskAnew() {
+    pauses_ = Pauses();
     Ask();
 }
 

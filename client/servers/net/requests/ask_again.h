@@ -8,7 +8,7 @@ namespace KestrowLib {
 
 /// Something that a screen or a service has to know, over a line that may lose the question or its answer. What is
 /// missing is asked for again when the line is mended, at each login, and after growing pauses, of up to a minute,
-/// until the player logs out:
+/// until the player logs out. Chance has a part in the pauses, so that not all players ask in the same second:
 ///   AskAgain again_{engine::Delegate<void()>::Of<&Shop::RequestPage>(this)};
 ///   again_.Later();   // the question has failed; or it has left, and nobody would tell that it got lost
 ///   again_.Settle();  // the answer is there
@@ -25,6 +25,7 @@ public:
 private:
     static Backoff Pauses();
     engine::Task<> Wait();
+    void AskAnew();
     void Ask();
 
     engine::Delegate<void()> ask_;
