@@ -88,17 +88,21 @@ void Preferences::DeleteAll() {
     unread_ = {};
 }
 
-FileProblem Preferences::Save() {
+/// It is the second copy that waits for the disk, and then for the names of both: after a power cut the file is the
+/// latest one, or has lost its content and makes way for the copy.
+FileProblem Preferences::Save(FileSafety safety) {
     if (!isChanged_) return {};
     Entries();
     if (unread_) return unread_;
     FileProblem problem = MakeFolders(Application::Current().Settings().data);
     const std::string text = WriteJson(entries_).value();
-    if (!problem) problem = ReplaceFile(path_, text);
+    if (!problem) problem = ReplaceFile(path_, text, isCopied_ ? FileSafety::Crash : FileSafety::PowerLoss);
+    if (problem || (isCopied_ && safety == FileSafety::Crash)) return problem;
+    const FileProblem lost = ReplaceFile(path_ + SecondCopy, text);
+    if (lost) LogWarning("The preferences have no second copy: " + *lost);
+    if (lost && isCopied_) problem = ReplaceFile(path_, text);
+    isCopied_ = !lost;
     isChanged_ = problem.has_value();
-    if (problem) return problem;
-    if (const auto lost = ReplaceFile(path_ + SecondCopy, text, FileSafety::Crash))
-        LogWarning("The preferences have no second copy: " + *lost);
     return problem;
 }
 

@@ -34,8 +34,10 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    /// Writes only when something has changed. After a problem the next call tries again.
-    [[nodiscard]] FileProblem Save();
+    /// Writes only when something has changed. After a problem the next call tries again. What only has to survive a
+    /// crash stays changed for the next call that wants more, and nobody waits for the disk: a power cut may take that,
+    /// but nothing that was saved before.
+    [[nodiscard]] FileProblem Save(FileSafety safety = FileSafety::PowerLoss);
 
 private:
     const Table& Entries() const { return unread_ ? Read() : entries_; }
@@ -47,6 +49,7 @@ private:
     mutable Table entries_;  ///< while the file is unread: what has changed, nothing for what was deleted
     mutable FileProblem unread_ = "";
     mutable bool isChanged_ = false;
+    bool isCopied_ = false;  ///< this run has brought a second copy to the disk
 };
 
 }  // namespace engine

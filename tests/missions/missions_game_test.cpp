@@ -16,6 +16,7 @@
 #include "engine/data/json.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
+#include "tests/support/unsafe_disk.h"
 
 namespace {
 
@@ -306,10 +307,12 @@ TEST(MissionsGameTest, KeepsAtOnceWhatCountsForOneQuestOfSeveral) {
     Progressions::AddUserMissionProgressionIfNeeded(*mission, DecisionPointType::DAILY);
 
     using namespace TandrelRudivirod::Presentation;
+    const int waits = test_support::UnsafeDisk::Waits();
     game.Get<Kestrow::SDK::React::ISignalBus>().Publish(OpenTabSignal{.TabType = LobbyTab::Pets});
     EXPECT_TRUE(game.Until([&] {
         return Progressions::Find(mission->Id)->UserQuestsProgression.at(1).Progression.size() == 1;
     })) << "also for those who need no tutorial";
+    EXPECT_EQ(test_support::UnsafeDisk::Waits(), waits) << "while players are led, each of their taps counts";
     game.EndMatch();
     ASSERT_TRUE(game.Until(
         [&] { return Progressions::Find(mission->Id)->UserQuestsProgression.at(0).Progression.size() == 1; }));

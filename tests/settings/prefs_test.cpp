@@ -13,6 +13,7 @@
 #include "engine/files/preferences.h"
 #include "tests/settings/settings_test.h"
 #include "tests/support/console_capture.h"
+#include "tests/support/unsafe_disk.h"
 
 namespace KestrowLib {
 namespace {
@@ -229,6 +230,50 @@ TEST_F(PrefsTest, TakeTheirSecondCopyWhenTheFirstIsDamaged) {
     std::filesystem::remove(file);
     Restart();
     EXPECT_EQ(Prefs::Get("letters", ""), "a present");
+}
+
+/// Every third number waits for the disk, as a login does. The others only have to survive a crash.
+TEST_F(PrefsTest, KeepWhatWaitedForTheDiskWhenThePowerFails) {
+    using test_support::UnsafeDisk;
+    std::vector<std::pair<UnsafeDisk::Files, int>> cuts;
+    int number = 0, safe = 0;
+    for (int run = 0; run < 2; ++run) {
+        Restart();
+        EXPECT_EQ(Prefs::Get("login", 0, true), number) << "without a power cut nothing is lost";
+        UnsafeDisk disk(folder / "data");
+        disk.beforeWait = [&] {
+            for (auto& files : disk.AfterPowerCut()) cuts.emplace_back(std::move(files), safe);
+        };
+        const auto save = [&](engine::FileSafety safety) {
+            Prefs::Set("login", ++number, true);
+            Prefs::Save(false, safety);
+            if (safety == engine::FileSafety::PowerLoss) safe = number;
+            disk.beforeWait();
+        };
+        save(engine::FileSafety::Crash);  // the second run finds no copy, as after an earlier build
+        for (int i = 0; i < 3; ++i) {
+            const int waits = UnsafeDisk::Waits();
+            save(engine::FileSafety::Crash);
+            save(engine::FileSafety::Crash);
+            EXPECT_EQ(UnsafeDisk::Waits(), waits);
+            save(engine::FileSafety::PowerLoss);
+        }
+        const std::string copy = folder / "data/preferences.json.copy";
+        std::filesystem::create_directory(copy + ".new");  // it can't be written any more
+        save(engine::FileSafety::PowerLoss);
+        save(engine::FileSafety::Crash);
+        std::filesystem::remove(copy + ".new");
+        std::filesystem::remove(copy);
+    }
+    device = "after_power_cut";
+    for (const auto& [files, least] : cuts) {
+        End();
+        std::filesystem::remove_all(folder / device);
+        std::filesystem::create_directory(folder / device);
+        for (const auto& [name, content] : files) test_support::WriteFile(folder / device + "/" + name, content);
+        Start();
+        ASSERT_GE(Prefs::Get("login", 0, true), least);
+    }
 }
 
 TEST_F(PrefsTest, DoesNotOpenWithoutAPassPhrase) {

@@ -30,9 +30,9 @@ void ISettingsGroup::SaveToPrefs() {
     isStored_ = true;
 }
 
-void ISettingsGroup::StoreAtOnce() {
+void ISettingsGroup::StoreAtOnce(engine::FileSafety safety) {
     if (definition_) definition_->SaveDeviceSettings(false, Info().Bucket);
-    Prefs::Save();
+    Prefs::Save(false, safety);
 }
 
 void ISettingsGroup::SetToDefault() {

@@ -5,6 +5,7 @@
 
 #include "client/base/core/serialization/hashable.h"
 #include "client/servers/settings/setting_attribute.h"
+#include "engine/files/files.h"
 
 namespace KestrowLib {
 
@@ -61,8 +62,8 @@ protected:
         NotifyPropertyChanged(GetPropertyName(&field));
     }
     /// For a change that must outlive the program even if that ends right now. It stays marked as changed, so that the
-    /// next synchronisation sends it.
-    void StoreAtOnce();
+    /// next synchronisation sends it. Where the power may take it, no frame waits for the disk.
+    void StoreAtOnce(engine::FileSafety safety = engine::FileSafety::PowerLoss);
     /// The name of the described member at this address; empty when there is none.
     std::string GetPropertyName(const void* field) const;
 

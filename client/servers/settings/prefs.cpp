@@ -152,15 +152,15 @@ public:
     void RequestSave() { saveRequested_ = true; }
     bool IsSaveRequested() const { return saveRequested_; }
 
-    void Save() {
+    void Save(engine::FileSafety safety = engine::FileSafety::PowerLoss) {
         if (storage_.problem) storage_.problem = KeepPassPhrase(storage_.passPhrase);
         LogProblem("The preferences are not saved", storage_.problem);
         if (storage_.problem) return;
         knownKeys_.Save();
-        const engine::FileProblem problem = EnginePreferences().Save();
+        const engine::FileProblem problem = EnginePreferences().Save(safety);
         LogProblem("The preferences are not saved", problem);
         const bool isWhole = SavePersistentStorage() && !problem;
-        saveRequested_ = !isWhole;
+        saveRequested_ = !isWhole || safety == engine::FileSafety::Crash;
     }
 
     void ClearPersistentStorage() {
@@ -323,8 +323,8 @@ void Prefs::DeleteAll(bool save) {
     if (save) RequestSave();
 }
 
-void Prefs::Save(bool force) {
-    if (force || TheStore().IsSaveRequested()) TheStore().Save();
+void Prefs::Save(bool force, engine::FileSafety safety) {
+    if (force || TheStore().IsSaveRequested()) TheStore().Save(safety);
 }
 
 void Prefs::RequestSave() { TheStore().RequestSave(); }

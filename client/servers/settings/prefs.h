@@ -54,8 +54,9 @@ public:
     static void DeleteAll(bool save = true);
 
     /// Writes everything if somebody has asked for it, or at once when forced. What can't be written is logged and
-    /// tried again with the next save; the files keep their old values until then.
-    static void Save(bool force = false);
+    /// tried again with the next save; the files keep their old values until then. What only has to survive a crash
+    /// doesn't wait for the disk, and is still asked to be saved.
+    static void Save(bool force = false, engine::FileSafety safety = engine::FileSafety::PowerLoss);
     static void RequestSave();
     /// Forgets the persistent values, and their file.
     static void ClearPersistentStorage();

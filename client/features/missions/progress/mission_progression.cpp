@@ -114,7 +114,7 @@ void UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated() {
     UserMissionsProgressionSettings* const settings = Instance();
     if (!settings || std::exchange(settings->stored_, settings->Serialize()) == settings->stored_) return;
     settings->NotifyPropertyChanged("userMissionsProgression");
-    settings->StoreAtOnce();
+    settings->StoreAtOnce(engine::FileSafety::Crash);  // each tap of a led match comes here
 }
 
 void UserMissionsProgressionSettings::SyncSettings() {
