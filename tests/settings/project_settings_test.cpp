@@ -99,6 +99,8 @@ TEST_F(ProjectSettingsTest, SaysWhoTheGameIs) {
     EXPECT_EQ(KestrowLib::IProjectSettings::Current().GetGameName(), "Ludo");
     EXPECT_EQ(KestrowLib::IProjectSettings::Current().GetDeviceLabel(), "ANDROID");
     EXPECT_TRUE(KestrowLib::IProjectSettings::Current().UsesLetterBox());
+    End();
+    EXPECT_FALSE(KestrowLib::IProjectSettings::HasCurrent()) << "they belong to the program that has ended";
 }
 
 TEST_F(ProjectSettingsTest, NoticesAnUpdateOnce) {
@@ -178,6 +180,7 @@ TEST_F(ProjectSettingsTest, StartsWhereNoPassPhraseCanBeKept) {
     application.reset();
     application =
         std::make_unique<engine::Application>(engine::Application::Options{.assets = assets, .data = folder / device});
+    ProjectSettings::MakeCurrent();
     EXPECT_EQ(Prefs::Get("login", "", true), "token");
     EXPECT_EQ(Prefs::Get("device", "", false, true), "tablet-17");
 }

@@ -69,8 +69,7 @@ void ProjectSettings::Describe(engine::ClassBuilder<ProjectSettings>& type) {
 }
 
 void ProjectSettings::MakeCurrent() {
-    static ProjectFacts facts;
-    IProjectSettings::SetCurrent(&facts);
+    IProjectSettings::SetCurrent(&engine::Application::Current().Get<ProjectFacts>());
 }
 
 std::string ProjectSettings::GetGameName() { return Build().GameName(); }
