@@ -103,11 +103,12 @@ TEST(Theme, DressesTheOlderLobby) {
                                         "content/graphicsResources/mobile/rudivirod/themes/christmas/lobby";
     std::filesystem::create_directories(theme / "logo");
     std::filesystem::copy_file(theme / "bg.svg", theme / "logo/en.svg");
+    const engine::Culture device = engine::Culture::Current();
     engine::Culture::SetCurrent(*engine::Culture::Find("es_ES"));
     game.app->Get<engine::Screen>().Set(1280, 720, 0);
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
-    engine::Culture::SetCurrent(engine::Culture::Invariant());
+    engine::Culture::SetCurrent(device);
     const auto find = [&](const char* picture) { return game.app->Scenes().FindObject(picture); };
     EXPECT_TRUE(game.Until([&] { return find("SpriteLogo/RenderSprite"); })) << "in another language than the player's";
     ASSERT_TRUE(game.Until([&] { return find("Background/RenderSprite"); }));
