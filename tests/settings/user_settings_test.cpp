@@ -338,6 +338,26 @@ TEST_F(UserSettingsTest, AreOnTheNextDeviceThoughThisOneWasOnlyPutAway) {
     EXPECT_EQ(Missions::Instance()->Value(), 4) << "the login finds out whose copy is newer";
 }
 
+/// The last change waits for the end of a save as the phone falls asleep. It must not leave as soon as that wakes up.
+TEST_F(UserSettingsTest, AreNotUndoneByADeviceThatFellAsleepWhileItSaved) {
+    EXPECT_TRUE(LogIn("ada"));
+    Missions::Instance()->SetValue(1);
+    Travel();
+    Refuse();
+    Missions::Instance()->SetValue(2);
+    GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelStartedEvent());
+    Missions::Instance()->SetValue(3);
+    application->Pause(true);
+    const std::string ofTablet = R"({"metadata":{"nounce":9},"missions":{"value":4}})";
+    backend.Players().Find("ada").settings["7/ludo"].If<Table>()->Set(
+        "missions#2", Kestrow::SDK::Compression::CompressionHelper::Compress(ofTablet));
+    application->Pause(false);
+    for (calls = 0; calls == 0; Step()) backend.Update();
+    Recover();
+    Wait();
+    EXPECT_EQ(Stored("ada", "missions#2"), ofTablet);
+}
+
 TEST_F(UserSettingsTest, OutliveAGameThatEndsInTheBackground) {
     EXPECT_TRUE(LogIn("ada"));
     Missions::Instance()->SetValue(4);

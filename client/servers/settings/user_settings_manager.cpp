@@ -36,10 +36,14 @@ void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCom
 }
 
 /// Nothing is sent on the way back: what didn't get through before may be older by now than another device's copy.
+/// Where a save was still due, that is found out first.
 void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
-    if (!event.PauseState) return;
-    SaveSoon();
-    SaveOnDevice();
+    if (event.PauseState) {
+        SaveSoon();
+        SaveOnDevice();
+    } else if (std::exchange(isSaveDue_, false) && isLoggedIn_) {
+        SyncSettings(SyncSettingsState::CompleteSync);
+    }
 }
 
 void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }
@@ -49,8 +53,7 @@ bool IUserSettingsManager::SaveNow() { return !isLoggedIn_ || Definition().SyncS
 engine::Task<> IUserSettingsManager::SaveSoon() {
     if (std::exchange(isSaveDue_, true)) co_return;
     co_await engine::Until([this] { return Definition().SyncState() == SyncSettingsState::NotSyncing; });
-    isSaveDue_ = false;
-    SaveNow();
+    if (std::exchange(isSaveDue_, false)) SaveNow();
 }
 
 void IUserSettingsManager::SaveOnDevice() {
