@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/tournaments/tournament_manager.h"
@@ -282,6 +283,18 @@ TEST_F(TournamentsTest, WaitPatientlyForALateRound) {
     Later([] { return false; }, 120);
     EXPECT_GE(questions, 5);
     EXPECT_LE(questions, 12);
+}
+
+/// Nobody is there who would hear the answer, and for each question in vain the backend is asked for maintenance.
+TEST_F(TournamentsTest, AreNotAskedForOnTheLoginPage) {
+    Start();
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+    game.Run(3);
+    const auto calls = std::make_shared<int>();
+    game.backend.Options().log = [calls](const std::string&) { ++*calls; };
+    Later([] { return false; }, 60);
+    EXPECT_EQ(*calls, 0);
 }
 
 /// Each answer says something else of the round that is played.

@@ -48,7 +48,10 @@ void TournamentManager::Start() {
     const auto events = IOC::ActiveContainer::Resolve<IServerEvents>();
     for (const auto& [name, handler] : handlers) events->SubscribeToServerExtension(*this, name, handler);
     ConnectionEvents::OnLoginComplete.AddListener<&TournamentManager::OnLogin>(this);
-    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] { announced_ = -1; }});
+    ConnectionEvents::OnPlayerGone.AddListener({*this, [this] {
+                                                    announced_ = -1;
+                                                    ++questions_;  // the next login asks
+                                                }});
 }
 
 /// It may be another player. Who only comes back has been told of the round.
