@@ -116,6 +116,7 @@ Friendships::Answer Friendships::Ask(std::int64_t from, std::int64_t to, std::in
     }
     const auto asked = std::ranges::count_if(requests_, [from](const auto& each) { return each.first.first == from; });
     if (std::size_t(asked) >= kMostRequests) return Answer::TooMany;
+    removed_.erase({from, to});  // they may come back
     requests_.try_emplace({from, to}, now);
     return Answer::Done;
 }
@@ -164,8 +165,8 @@ std::int64_t Friendships::UseLink(const std::string& link, std::int64_t user) {
     const auto found = links_.find(link);
     const std::int64_t maker = found == links_.end() ? 0 : found->second;
     const bool isUnwanted = HasBlocked(maker, user) || HasBlocked(user, maker) || removed_.contains({maker, user});
-    if (maker == 0 || maker == user || isUnwanted) return 0;
-    Befriend(maker, user);
+    if (maker == 0 || isUnwanted) return 0;
+    if (maker != user) Befriend(maker, user);
     return maker;
 }
 

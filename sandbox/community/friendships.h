@@ -42,7 +42,8 @@ public:
 
     /// A link that makes a friend of its maker, for all whom it reaches: the same one each time.
     std::string MakeLink(std::int64_t maker);
-    /// The maker of the link, who is a friend now; or 0. Whomever the maker has removed has to ask.
+    /// The maker of the link, who is a friend now, unless it is the user's own; or 0. Whomever the maker has removed
+    /// has to ask, or to be asked.
     std::int64_t UseLink(const std::string& link, std::int64_t user);
 
     void Save();

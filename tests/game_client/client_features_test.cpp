@@ -201,6 +201,9 @@ TEST_F(ClientFeatures, MakeAFriendOfWhoeverSentALink) {
     OpenLink("https://game.example/?kwFriendLink=" + game.backend.Friends().Ties().MakeLink(sender));
     EXPECT_TRUE(game.Until([] { return Client().Player().Friends.size() == 3; }));
     EXPECT_FALSE(IDeepLinkingService::Current().CurrentDeepLink()->FriendLink);
+    OpenLink("https://game.example/?kwFriendLink=" + game.backend.Friends().Ties().MakeLink(Me().id));
+    game.Run(2);
+    EXPECT_FALSE(IPopups::Current().IsOpen("PopupError")) << "the player's own is as good for everybody else";
     OpenLink("https://game.example/?kwFriendLink=..");
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupError"); })) << "that was none";
 }

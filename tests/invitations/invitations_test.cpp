@@ -112,6 +112,9 @@ TEST_F(InvitationsTest, GoOutAsALinkThatMakesFriends) {
     later.AnswerRequest(other, me, true);
     later.Part(other, me);
     EXPECT_EQ(later.UseLink(uid, other), me) << "but whoever has left by themselves";
+    later.Part(me, other);
+    later.Ask(me, other, 0);
+    EXPECT_EQ(later.UseLink(uid, other), me) << "and whom the player has asked to";
 }
 
 /// In groups, one after the other. One that is refused stops nothing, and doesn't count.
