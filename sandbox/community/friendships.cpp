@@ -116,7 +116,6 @@ Friendships::Answer Friendships::Ask(std::int64_t from, std::int64_t to, std::in
     }
     const auto asked = std::ranges::count_if(requests_, [from](const auto& each) { return each.first.first == from; });
     if (std::size_t(asked) >= kMostRequests) return Answer::TooMany;
-    removed_.erase({from, to});  // they may come back
     requests_.try_emplace({from, to}, now);
     return Answer::Done;
 }
@@ -164,7 +163,8 @@ std::string Friendships::MakeLink(std::int64_t maker) {
 std::int64_t Friendships::UseLink(const std::string& link, std::int64_t user) {
     const auto found = links_.find(link);
     const std::int64_t maker = found == links_.end() ? 0 : found->second;
-    const bool isUnwanted = HasBlocked(maker, user) || HasBlocked(user, maker) || removed_.contains({maker, user});
+    const bool isRemoved = removed_.contains({maker, user}) && !requests_.contains({maker, user});
+    const bool isUnwanted = HasBlocked(maker, user) || HasBlocked(user, maker) || isRemoved;
     if (maker == 0 || isUnwanted) return 0;
     if (maker != user) Befriend(maker, user);
     return maker;

@@ -115,6 +115,10 @@ TEST_F(InvitationsTest, GoOutAsALinkThatMakesFriends) {
     later.Part(me, other);
     later.Ask(me, other, 0);
     EXPECT_EQ(later.UseLink(uid, other), me) << "and whom the player has asked to";
+    later.Part(me, other);
+    later.Ask(me, other, 0);
+    later.AnswerRequest(me, other, false);
+    EXPECT_EQ(later.UseLink(uid, other), 0) << "unless that was taken back";
 }
 
 /// In groups, one after the other. One that is refused stops nothing, and doesn't count.
