@@ -59,8 +59,10 @@ void GameServer::FollowLink(const Account& account) {
     if (options_.leadsNewGuests && account.gamesPlayed == 0 && !lastGames_.contains(account.id)) return;
     const auto link = linksToFollow_.extract(account.id);
     if (!link || options_.clock() >= link.mapped().until) return;
-    const Account* const host = link.mapped().host;
+    const Account* host = link.mapped().host;
     if (host == &account) return;
+    // Links live longer than friendships: whoever is blocked finds nobody there.
+    if (host && options_.mayReach && !options_.mayReach(account.id, host->id)) host = nullptr;
     if (FindTableForFriends(host)) return void(AskToPlay(*host, account));
     GameToCome* const game = FindGameToCome(host);
     if (!game || FindMatch(*host))

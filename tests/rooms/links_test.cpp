@@ -7,6 +7,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/ports/opened_links.h"
 #include "engine/ports/system_port.h"
+#include "sandbox/community/friends.h"
 #include "tests/chat/other_player.h"
 #include "tests/support/drawn_game.h"
 
@@ -288,6 +289,11 @@ TEST_F(GamesSharedByALink, SayWhenNobodyWaitsThere) {
         << toasts.news;
     bruno.Send("room.new", {{"numUsers", 2}, {"coinsl", std::int64_t(100)}});
     EXPECT_TRUE(game.Until([&] { return !toasts.question.empty(); }));
+    toasts.answer(false);
+    toasts.question.clear();
+    game.backend.Friends().Ties().Block(bruno.Account(), Me().id, 0);
+    EXPECT_TRUE(isTold(game.server.CodeFor(friendly), "This game can’t be joined any more.")) << toasts.news;
+    EXPECT_EQ(toasts.question, "") << "bruno has blocked the player";
 }
 
 /// With a finger, at newer and older tables. The stake comes along from one private table to the other.
