@@ -401,6 +401,10 @@ TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
     EXPECT_TRUE(game.Until([&] { return game.Find("capture_three") != nullptr; }, 25));
     EXPECT_THAT(game.Missions(), testing::Contains("Capture a pawn!")) << "it was done in time, though nobody heard it";
     EXPECT_EQ(TandrelRudivirod::Domain::DailyMissions::DailyMissionsCacheProgress::Get().NewMissionsAmount(), 3);
+    for (int i = 0; i < 3; ++i)
+        for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+    ASSERT_TRUE(game.Until([&] { return testing::Value(game.Missions(), testing::Contains("Capture 3 pawns!")); }));
+    EXPECT_EQ(Doors::Current().Badge("missions"), 4) << "one that is new and done is still one";
 }
 
 /// The last match of the evening has ended the last of them, and nobody has taken the rewards.

@@ -91,9 +91,10 @@ void DailyMissionsCacheProgress::ConsumeNewMissions() {
 }
 
 void DailyMissionsCacheProgress::Tell() const {
-    const auto waits = std::ranges::count_if(
-        Missions(), [](const auto& mission) { return mission->Status() == UserMission::MissionStatus::Completed; });
-    KestrowLib::Doors::Current().SetBadge("missions", int(waits) + NewMissionsAmount());
+    const auto isWorthALook = [this](const auto& mission) {
+        return mission->Status() == UserMission::MissionStatus::Completed || IsNew(*mission);
+    };
+    KestrowLib::Doors::Current().SetBadge("missions", int(std::ranges::count_if(Missions(), isWorthALook)));
     OnChanged.InvokeSafe();
 }
 
