@@ -330,9 +330,11 @@ TEST_F(UserSettingsTest, AreOnTheNextDeviceThoughThisOneWasOnlyPutAway) {
         const std::string ofTablet = R"({"metadata":{"nounce":9},"missions":{"value":4}})";
         backend.Players().Find("ada").settings["7/ludo"].If<Table>()->Set(
             "missions#2", Kestrow::SDK::Compression::CompressionHelper::Compress(ofTablet));
-        application->Pause(false);
-        Wait();
-        EXPECT_EQ(Stored("ada", "missions#2"), ofTablet) << hasLine;
+        for (const bool isPutAway : {false, true, false}) {  // after a glance at it, before there was a login
+            application->Pause(isPutAway);
+            Wait();
+            EXPECT_EQ(Stored("ada", "missions#2"), ofTablet) << hasLine << isPutAway;
+        }
     }
     EXPECT_TRUE(LogIn("ada"));
     EXPECT_EQ(Missions::Instance()->Value(), 4) << "the login finds out whose copy is newer";

@@ -108,6 +108,11 @@ void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFin
     Push(bucket, onFinished);
 }
 
+void UserSettingsDefinition::DoubtUnsent() {
+    std::erase_if(comparedBuckets_,
+                  [this](const std::string& bucket) { return IsBucketDirty(bucket) || owedBuckets_.contains(bucket); });
+}
+
 void UserSettingsDefinition::Push(const std::string& bucket, OnFinished onFinished) {
     // What a local bucket could send would take the place of what earlier versions have stored under its name.
     if (!IsRemote(bucket)) return onFinished(true);

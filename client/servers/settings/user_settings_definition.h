@@ -23,6 +23,8 @@ public:
     /// Saves the bucket on the device and sends it, if it has changed. Looks at the backend's copy first, unless that
     /// was done since the login.
     void SaveRemoteSettings(const std::string& bucket, OnFinished onFinished);
+    /// The player may have been on another device: what isn't sent yet is compared with the backend's copy again.
+    void DoubtUnsent();
 
 protected:
     void InitializeSettings() override;
@@ -44,7 +46,7 @@ private:
 
     IOC::ServiceBridge<IUserSettingsProvider> provider_;
     std::set<std::string> owedBuckets_;      ///< saved here, not yet on the backend
-    std::set<std::string> comparedBuckets_;  ///< since the login
+    std::set<std::string> comparedBuckets_;  ///< since the login, and not in doubt
     /// By bucket, in game time: before that only a change is sent.
     std::map<std::string, double> nextTries_;
     /// By bucket. A newer version on another device wants it back.

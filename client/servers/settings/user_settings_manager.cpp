@@ -36,14 +36,10 @@ void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCom
 }
 
 /// Nothing is sent on the way back: what didn't get through before may be older by now than another device's copy.
-/// Where a save was still due, that is found out first.
 void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
-    if (event.PauseState) {
-        SaveSoon();
-        SaveOnDevice();
-    } else if (std::exchange(isSaveDue_, false) && isLoggedIn_) {
-        SyncSettings(SyncSettingsState::CompleteSync);
-    }
+    if (!event.PauseState) return static_cast<UserSettingsDefinition&>(Definition()).DoubtUnsent();
+    SaveSoon();
+    SaveOnDevice();
 }
 
 void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }
@@ -53,7 +49,8 @@ bool IUserSettingsManager::SaveNow() { return !isLoggedIn_ || Definition().SyncS
 engine::Task<> IUserSettingsManager::SaveSoon() {
     if (std::exchange(isSaveDue_, true)) co_return;
     co_await engine::Until([this] { return Definition().SyncState() == SyncSettingsState::NotSyncing; });
-    if (std::exchange(isSaveDue_, false)) SaveNow();
+    isSaveDue_ = false;
+    SaveNow();
 }
 
 void IUserSettingsManager::SaveOnDevice() {
