@@ -35,11 +35,12 @@ void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCom
     if (std::exchange(pendingSave_, false)) SaveSoon();
 }
 
-/// Nothing is sent on the way back: what didn't get through before may be older by now than another device's copy.
+/// Also on the way out: the player may go on with another device. What didn't get through then may be older than that
+/// one's copy by the time they come back.
 void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
-    if (!event.PauseState) return static_cast<UserSettingsDefinition&>(Definition()).DoubtUnsent();
+    if (!event.PauseState) static_cast<UserSettingsDefinition&>(Definition()).DoubtUnsent();
     SaveSoon();
-    SaveOnDevice();
+    if (event.PauseState) SaveOnDevice();
 }
 
 void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }

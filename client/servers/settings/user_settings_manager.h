@@ -15,8 +15,8 @@ struct AppLifeCycleTravelCompletedEvent;
 }  // namespace Events
 
 /// Keeps the player's settings in step with the backend: completely at the login, and from then to the logout by saving
-/// at each travel to another scene and whenever the game goes to the background, as the player may go on with another
-/// device. Before the system may end the game, what has changed is saved on this device, too.
+/// at each travel to another scene and whenever the game goes to the background or comes back from there. Before the
+/// system may end the game, what has changed is saved on this device, too.
 class IUserSettingsManager : public ISettingsManager, public IOC::IService {
 public:
     void PostInjection() override;
