@@ -61,4 +61,8 @@ std::optional<std::string> ReadJsonFile(const std::string& file) {
     return content.good;
 }
 
+engine::Table ReadJsonTable(const std::string& file) {
+    return engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(engine::Table());
+}
+
 }  // namespace sandbox

@@ -25,5 +25,7 @@ std::string InLanguage(const engine::Table& texts, std::string_view language);
 /// The text of a data file that people change while it is read. One that is no JSON doesn't count: the console says
 /// what is wrong, and the text before it holds. Nothing when there is none.
 std::optional<std::string> ReadJsonFile(const std::string& file);
+/// The same as a table; an empty one when there is none.
+engine::Table ReadJsonTable(const std::string& file);
 
 }  // namespace sandbox

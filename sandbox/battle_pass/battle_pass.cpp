@@ -4,7 +4,6 @@
 
 #include "engine/culture/composite_format.h"
 #include "engine/culture/culture.h"
-#include "engine/data/json.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
@@ -111,9 +110,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
 
 // The season
 
-Object BattlePass::Data() const {
-    return engine::ParseJsonTable(ReadJsonFile(dataFile_).value_or("")).value_or(Object());
-}
+Object BattlePass::Data() const { return ReadJsonTable(dataFile_); }
 
 std::int64_t BattlePass::Now() const { return game_.Options().UnixTime(); }
 

@@ -60,7 +60,7 @@ Campaigns::Campaigns(BackendServices& services, GameServer& game, PlayerRecords&
                           });
     services.Add("GET", "/api/campaign/[^/]+/[^/]+/decisionPoints", [this](const auto&, auto& response) {
         ValueList points;
-        for (const auto& [name, plan] : Parse(ReadJsonFile(options_.data + "/" + options_.campaigns).value_or("")))
+        for (const auto& [name, plan] : ReadJsonTable(options_.data + "/" + options_.campaigns))
             points.push_back(Object{{"value", name}});
         response.set_content(engine::WriteJson(points).value(), "application/json");
     });
@@ -72,7 +72,7 @@ std::int64_t Campaigns::Today() const { return game_.Options().UnixTime() / Day;
 
 Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) {
     if (options_.campaigns.empty()) return {};
-    const Object plans = Parse(ReadJsonFile(options_.data + "/" + options_.campaigns).value_or(""));
+    const Object plans = ReadJsonTable(options_.data + "/" + options_.campaigns);
     const std::string moment = request.get_param_value("decisionPoint");
     Object plan = TableOf(plans[moment]);
     const bool isGuest =
@@ -119,7 +119,7 @@ bool Campaigns::AskForWhatIsMissing(const PlayerRecord& player, Object& plan) co
 bool Campaigns::WouldPay(const PlayerRecord& player, const Object& plan) const {
     const std::string name = TextIn(TableOf(TableOf(plan["ACCEPT"])["content"]), "periodicAction");
     if (name.empty()) return true;
-    const Object actions = Parse(ReadJsonFile(options_.data + "/periodic_actions.json").value_or(""));
+    const Object actions = ReadJsonTable(options_.data + "/periodic_actions.json");
     const Object &action = TableOf(actions[name]), &done = TableOf(player.actions[name]);
     const std::int64_t limit = NumberIn(action, "givenLimit");
     const bool isTime = game_.Options().IsOlder(NumberIn(done, "lastUpdate"), NumberIn(action, "everyMs"));

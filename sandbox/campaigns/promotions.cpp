@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/json.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
@@ -37,7 +36,7 @@ Promotions::Promotions(BackendServices& services, GameServer& game, PlayerRecord
 }
 
 Object Promotions::Find(const std::string& uid) const {
-    const Object all = engine::ParseJsonTable(ReadJsonFile(file_).value_or("")).value_or(Object());
+    const Object all = ReadJsonTable(file_);
     const auto* found = all[uid].If<Object>();
     return found ? *found : Object();
 }

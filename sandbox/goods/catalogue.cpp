@@ -1,6 +1,5 @@
 #include "sandbox/goods/catalogue.h"
 
-#include "engine/data/json.h"
 #include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
@@ -10,7 +9,7 @@ using engine::ValueList;
 using Object = engine::Table;
 
 GoodsCatalogue::GoodsCatalogue(const std::string& file, std::string language) : language_(std::move(language)) {
-    const Object catalogue = engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(Object());
+    const Object catalogue = ReadJsonTable(file);
     const auto list = [&catalogue](const char* key) {
         const auto* found = catalogue[key].If<ValueList>();
         return found ? *found : ValueList();

@@ -20,7 +20,7 @@ using httplib::Response;
 class Shelf {
 public:
     Shelf(const std::string& file, const std::string& language) {
-        const Table all = engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(Table());
+        const Table all = ReadJsonTable(file);
         for (const auto& [name, categories] : all) {
             languages_.push_back(name);
             if (name == language) categories_ = sandbox::ListIn(all, name);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "engine/data/json.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
@@ -71,9 +70,7 @@ Minigames::Minigames(BackendServices& services, GameServer& game, PlayerRecords&
     });
 }
 
-ValueList Minigames::Games() const {
-    return ListIn(engine::ParseJsonTable(ReadJsonFile(file_).value_or("")).value_or(Object()), "games");
-}
+ValueList Minigames::Games() const { return ListIn(ReadJsonTable(file_), "games"); }
 
 Minigames::Object Minigames::Find(const std::string& uid) const {
     for (const Value& each : Games())

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/data/json.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/rewards/payouts.h"
@@ -32,7 +31,7 @@ Quiz::Quiz(BackendServices& services, GameServer& game, PlayerRecords& players, 
                           });
 }
 
-Quiz::Object Quiz::Data() const { return engine::ParseJsonTable(ReadJsonFile(file_).value_or("")).value_or(Object()); }
+Quiz::Object Quiz::Data() const { return ReadJsonTable(file_); }
 
 Quiz::Object& Quiz::StateOf(PlayerRecord& player) { return Kept(player.more, "quiz"); }
 

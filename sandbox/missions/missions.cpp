@@ -140,9 +140,7 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
     game.Options().hasGone.push_back([this](const Account& account) { OnGone(account); });
 }
 
-Object Missions::Data() const {
-    return engine::ParseJsonTable(ReadJsonFile(dataFile_).value_or("")).value_or(Object());
-}
+Object Missions::Data() const { return ReadJsonTable(dataFile_); }
 
 std::int64_t Missions::Now() const { return game_.Options().UnixTime(); }
 

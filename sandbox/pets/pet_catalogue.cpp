@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/data/json.h"
 #include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
@@ -27,7 +26,7 @@ double BoostAt(const Object& skill, std::int64_t level) {
 }  // namespace
 
 PetCatalogue::PetCatalogue(const std::string& file, std::string language) : language_(std::move(language)) {
-    const Object catalogue = engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(Object());
+    const Object catalogue = ReadJsonTable(file);
     if (const auto* const pets = catalogue["pets"].If<ValueList>()) pets_ = *pets;
     energy_ = TableOf(catalogue["energy"]);
     levelUp_ = TableOf(catalogue["levelUp"]);

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "engine/data/json.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/backend/player_records.h"
 #include "sandbox/game_server/game_server.h"
@@ -26,9 +25,7 @@ class Goals {
 public:
     using Visitor = std::function<void(const std::string& counts, std::int64_t needed, GameServerObject achievement)>;
 
-    Goals(const std::string& file, std::string language)
-        : all_(engine::ParseJsonTable(ReadJsonFile(file).value_or("")).value_or(Object())),
-          language_(std::move(language)) {}
+    Goals(const std::string& file, std::string language) : all_(ReadJsonTable(file)), language_(std::move(language)) {}
 
     void ForEach(const Visitor& visit) const {
         std::int32_t categories = 0, ladders = 0;
