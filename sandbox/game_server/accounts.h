@@ -57,7 +57,7 @@ struct Account {
 /// What somebody has done since Monday.
 struct WeekOfPlayer {
     std::int64_t experience = 0;
-    std::int32_t gamesPlayed = 0, gamesWon = 0;
+    std::int32_t gamesPlayed = 0, gamesWon = 0, trophies = 0;
 };
 
 /// All accounts. They stay where they are, so a reference lives as long as the accounts.

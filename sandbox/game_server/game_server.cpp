@@ -162,8 +162,9 @@ void GameServer::TellChangedProfiles() {
 }
 
 WeekOfPlayer GameServer::WeekOf(const Account& account) const {
-    return options_.thisWeek ? options_.thisWeek(account)
-                             : WeekOfPlayer{account.experience, account.gamesPlayed, account.gamesWon};
+    return options_.thisWeek
+               ? options_.thisWeek(account)
+               : WeekOfPlayer{account.experience, account.gamesPlayed, account.gamesWon, account.trophies};
 }
 
 void GameServer::TellProfile(const GameServerUser& user, const Params& more) {

@@ -115,8 +115,16 @@ double Ranking::PartOfWeek() const { return double((game_.Options().UnixTime() -
 WeekOfPlayer Ranking::WeekOf(const Account& account) {
     const std::int64_t week = ThisWeek();
     PlayerRecord* const player = players_.FindByAccount(account.id);
-    if (!player)
-        return {TrophiesOf(account.id, week, PartOfWeek()) * ExperienceOfTrophy, account.gamesPlayed, account.gamesWon};
+    if (!player) {
+        const std::int32_t trophies = TrophiesOf(account.id, week, PartOfWeek());
+        MakeRivals();
+        const bool isInList = std::ranges::find(rivals_, account.id) != rivals_.end();
+        if (!isInList) return {trophies * ExperienceOfTrophy, account.gamesPlayed, account.gamesWon};
+        // A victory brings 10 and a defeat takes 3: with as many of both that is 7 for each victory.
+        const std::int32_t won = (trophies + 6) / 7, lost = won * std::int32_t(3 + account.id % 3) / 4;
+        return {trophies * ExperienceOfTrophy, won + lost, won, trophies};
+    }
+    if (!player->more.Contains("ranking")) Count(*player);  // the first card is told before the player has come
     Object& state = Kept(player->more, "ranking");
     const engine::ValueList start = ListIn(state, "sumsAtStart"), now = SumsOf(account);
     if (NumberIn(state, "week") != week || start.size() < 3) return {};  // hasn't been here since
@@ -125,7 +133,8 @@ WeekOfPlayer Ranking::WeekOf(const Account& account) {
     const auto growth = [&](std::size_t what) {  // administrators set some of them back
         return std::max<std::int64_t>(0, now[what].ToInt64() - start[what].ToInt64());
     };
-    return {growth(0), std::int32_t(growth(1)), std::int32_t(growth(2))};
+    const std::int64_t trophies = std::max<std::int64_t>(0, account.trophies - NumberIn(state, "start"));
+    return {growth(0), std::int32_t(growth(1)), std::int32_t(growth(2)), std::int32_t(trophies)};
 }
 
 void Ranking::MakeRivals() {
@@ -138,6 +147,8 @@ void Ranking::MakeRivals() {
         rival.password = std::to_string(std::random_device()());
         rival.nickname = game_.People().FindByNickname(name) ? name + std::string(" 2") : name;
         rival.experience = std::int64_t(rivals_.size()) * Account::kExperiencePerLevel;
+        rival.gamesPlayed = std::int32_t(rival.experience / 20);  // half of the matches were won
+        rival.gamesWon = rival.gamesPlayed / 2;
         rivals_.push_back(rival.id);
         game_.People().Add(std::move(rival));
     }

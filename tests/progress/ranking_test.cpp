@@ -104,6 +104,34 @@ TEST_F(RankingGame, CountsOnFromWhatItShowsAfterDefeats) {
     EXPECT_EQ(trophiesIn(data.RankingLastWeek), 10);
 }
 
+/// A tap on a face in the list opens its card. What was won in earlier weeks counts for neither.
+TEST_F(RankingGame, AgreesWithTheCardsOfThoseInIt) {
+    Enter();
+    Own().trophies = 1'000;
+    for (const auto& hear : game.server.Options().matchEnded) hear(Own(), true);
+    PassTime(7 * 86'400'000);
+    ASSERT_TRUE(Opens());
+    Own().trophies += 10;
+    Own().gamesWon += 1;
+    PassTime(120'000);
+    ASSERT_TRUE(Opens());
+    const std::vector<UserRank>& ranking = RankingManager::Current().Data().Ranking;
+    const auto own = std::ranges::find(ranking, Own().id, &UserRank::IdUser);
+    for (const UserRank& each : {ranking.front(), *own}) {
+        IGameClient::Current().RequestUserProfile(each.IdUser);
+        ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }, 5));
+        Wait(1);
+        const auto textOf = [this](const char* label) {
+            return game.app->Scenes().FindObject(label)->Get<engine::TextRenderer>()->Text();
+        };
+        EXPECT_EQ(textOf("Stats/Trophies/Number"), std::to_string(each.WeekTrophies)) << each.Nickname;
+        EXPECT_NE(textOf("Stats/Week/Won"), "Won: 0") << each.Nickname;
+        IPopups::Current().Close("PopupUserProfile");
+        ASSERT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupUserProfile"); }, 5));
+    }
+    EXPECT_EQ(own->WeekTrophies, 10);
+}
+
 TEST_F(RankingGame, CanBeLookedAtWithoutResults) {
     Enter();
     RankingManager& ranking = RankingManager::Current();
