@@ -173,7 +173,7 @@ Talks::Params Talks::ListOf(const Account& account) {
     GameServerArray chats;
     for (const auto& [line, other] : talks) {
         const auto* const guest = std::ranges::find(kGuests, other, &Guest::id);
-        const Account* const known = game_.People().Find(other);
+        const Account* const known = game_.FindPerson(other);
         const std::string name = guest != std::end(kGuests) ? guest->name : known ? known->nickname : "";
         chats.Add(GameServerObject{{"timestamp", line->time},
                                    {"withUser", GameServerObject{{"id", other}, {"nickname", name}}},

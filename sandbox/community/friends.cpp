@@ -60,15 +60,15 @@ void Friends::Welcome(PlayerRecord& player) {
     ties_.Save();
 }
 
-Entry Friends::Describe(std::int64_t account) const {
-    const Account* const known = game_.People().Find(account);
+Entry Friends::Describe(std::int64_t account) {
+    const Account* const known = people_.Find(account);
     const std::string name = ForHtml(known ? known->nickname : "");
     return {{"id", account}, {"nickname", name}, {"realName", name}};
 }
 
 /// With "server": null for those who aren't here. "r" is the room, as the game server tells it.
 Entry Friends::DescribeFriend(std::int64_t account, std::int64_t theFriend, const Request& request) {
-    const Account* const known = game_.People().Find(theFriend);
+    const Account* const known = people_.Find(theFriend);
     const Place place = PlaceOf(theFriend);
     const bool isElsewhere = place == Place::OtherGame;
     const std::int64_t game = NumberIn(request, "idVideoGame", 0);
@@ -164,7 +164,8 @@ void Friends::AddWishes(BackendServices& services) {
                                                    {R"(/web/user/friend/banned/(\d+))", &Friends::ChangeBlocked}};
     for (const auto& [path, wish] : wishes)
         services.AddForPlayer("POST", path, [this, wish = wish](PlayerRecord& player, const Request& request) {
-            return people_.Knows(NumberInPath(request)) ? (this->*wish)(player, request) : BackendReply{.status = 404};
+            return game_.FindPerson(NumberInPath(request)) ? (this->*wish)(player, request)
+                                                           : BackendReply{.status = 404};
         });
     services.AddForPlayer("POST", "/web/user/friend/link/[^/]+/[^/]+", [this](PlayerRecord& player, const Request&) {
         const std::string url = "https://game.example/?kwFriendLink=" + ties_.MakeLink(player.account);

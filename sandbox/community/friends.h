@@ -31,7 +31,7 @@ private:
     /// Whoever is new here gets friends.
     void Welcome(PlayerRecord& player);
     Entry DescribeFriend(std::int64_t account, std::int64_t theFriend, const Request& request);
-    Entry Describe(std::int64_t account) const;
+    Entry Describe(std::int64_t account);
     engine::GameServerArray ListPresent(std::int64_t asker) const;
     BackendReply Page(std::vector<engine::Value> entries, const Request& request) const;
 

@@ -1,6 +1,7 @@
 #include "sandbox/game_server/game_server.h"
 
 #include <algorithm>
+#include <random>
 
 #include "sandbox/chat/talks.h"
 #include "sandbox/game_server/account_records.h"
@@ -208,10 +209,19 @@ bool GameServer::CanPay(const Account& account, std::int64_t bet) {
     return account.coins + (match && match->IsRunning() ? 0 : account.stake) >= bet;
 }
 
-std::optional<Account> GameServer::FindPlaying(std::int64_t account) const {
-    for (const MatchRoom& match : matches_)
-        if (auto found = match.FindPlayer(account)) return found;
-    return std::nullopt;
+Account* GameServer::FindPerson(std::int64_t id) {
+    if (Account* const known = accounts_.Find(id)) return known;
+    std::optional<Account> met = MatchRoom::FindStranger(id);
+    if (!met) return nullptr;
+    met->user = "resident-" + std::to_string(id);
+    met->password = std::to_string(std::random_device()());
+    if (accounts_.FindByNickname(met->nickname)) met->nickname += " " + std::to_string(id % 1'000);
+    return &accounts_.Add(std::move(*met));
+}
+
+bool GameServer::IsPlaying(std::int64_t account) const {
+    return std::ranges::any_of(
+        matches_, [account](const MatchRoom& match) { return match.HasPeople() && match.FindPlayer(account); });
 }
 
 std::vector<const Account*> GameServer::ConnectedPeople() const {
@@ -343,10 +353,9 @@ void GameServer::OnHaveRewardAction(const Request& request) { Answer(request, {{
 GameServerObject GameServer::ProfileOf(const Request& request) {
     const auto* id = request.params.Find<std::int64_t>("id");
     const Account& own = AccountOf(*request.user);
-    const Account* asked = id ? accounts_.Find(*id) : nullptr;
+    const Account* const asked = id ? FindPerson(*id) : nullptr;
     const MatchRoom* const match = FindMatch(own);
-    const std::optional<Account> bot = match && id && !asked ? match->FindPlayer(*id) : std::nullopt;
-    const Account& account = asked ? *asked : bot ? *bot : own;
+    const Account& account = asked ? *asked : own;
     GameServerUserPtr user = UserOf(account);
     if (!user && match) user = match->UserOf(account.id);  // a bot, be it for somebody or for nobody
     const std::string zone = TextOf(request.params, "z");

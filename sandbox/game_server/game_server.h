@@ -67,8 +67,10 @@ public:
     std::string CodeFor(const Account& account);
     /// Somebody who isn't connected accepts an invitation. False when it doesn't hold any more.
     bool PlayWith(std::int64_t inviter, Account& invited);
-    /// Somebody who sits at a table, be it a person or not.
-    std::optional<Account> FindPlaying(std::int64_t account) const;
+    /// Anybody who plays here. Who is met at a table as a bot has an account from then on.
+    Account* FindPerson(std::int64_t id);
+    /// Whoever only waits at an open game comes when friends call.
+    bool IsPlaying(std::int64_t account) const;
     std::vector<const Account*> ConnectedPeople() const;
     /// The players who are connected: at that table, or without one in the lobby.
     std::vector<const Account*> PeopleAt(const MatchRoom* match);

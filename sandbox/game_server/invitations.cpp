@@ -87,7 +87,7 @@ void GameServer::OnInviteResponse(const Request& request) {
 bool GameServer::PlayWith(std::int64_t inviter, Account& invited) {
     const Account* const account = accounts_.Find(inviter);
     MatchRoom* const match = account ? AcceptInvitation(account->nickname, invited) : nullptr;
-    if (match) match->Seat(invited);
+    if (match && !match->FindPlayer(invited.id)) match->Seat(invited);  // else has come as a bot meanwhile
     return match != nullptr;
 }
 

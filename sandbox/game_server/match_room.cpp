@@ -138,8 +138,7 @@ engine::GameServerUserPtr MatchRoom::UserOf(std::int64_t id) const {
 
 std::vector<std::int64_t> MatchRoom::People() const {
     std::vector<std::int64_t> people;
-    for (const Player& player : players_)
-        if (player.id < kFirstBotId) people.push_back(player.id);
+    for (const Player& player : players_) people.push_back(player.id);
     return people;
 }
 
@@ -148,6 +147,13 @@ std::vector<Account> MatchRoom::Bots() const {
     for (const Player& player : players_)
         if (!player.account) bots.push_back(*FindPlayer(player.id));
     return bots;
+}
+
+/// Earlier versions gave them other ids at each table, however high: whoever is a friend by one has a name, too.
+std::optional<Account> MatchRoom::FindStranger(std::int64_t id) {
+    if (id < kFirstBotId) return std::nullopt;
+    const std::string name = kBotNames[std::size_t(id - kFirstBotId) % std::size(kBotNames)];
+    return Account{.id = id, .user = name, .nickname = name};
 }
 
 MatchRoom::Player& MatchRoom::OnTurn() {
@@ -205,18 +211,20 @@ void MatchRoom::Welcome(const Player& player) {
 void MatchRoom::AddBot() {
     constexpr std::size_t Step = 7;
     std::size_t number = seed_ * Step + players_.size();
-    const auto name = [&number] { return kBotNames[number % std::size(kBotNames)]; };
-    while (std::ranges::find(players_, name(), &Player::nickname) != players_.end()) ++number;
-    AddBot(name(), std::nullopt);
+    const auto next = [&number] { return *FindStranger(kFirstBotId + std::int64_t(number % std::size(kBotNames))); };
+    const auto isHere = [&](const Player& player) {
+        return player.id == next().id || player.nickname == next().nickname;
+    };
+    while (std::ranges::any_of(players_, isHere)) ++number;
+    AddBot(next().nickname, next().id);
 }
 
 void MatchRoom::FillWithBots() {
     while (HasFreeSeat()) AddBot();
 }
 
-void MatchRoom::AddBot(const std::string& name, std::optional<std::int64_t> account) {
+void MatchRoom::AddBot(const std::string& name, std::int64_t id) {
     const auto user = network_.AddBot(name);
-    const std::int64_t id = account.value_or(kFirstBotId + user->id);
     network_.SetUserVariables(*user, PublicVariables(id, ""));
     TakeSeat({.id = id, .nickname = name, .user = user, .isReady = true});
     PublishReady();

@@ -41,6 +41,8 @@ public:
     bool HasFreeSeat() const;
     /// Anybody may find it among the open games.
     bool IsOpen() const { return HasFreeSeat() && !table_.isPrivate; }
+    /// Not only bots, who wait for somebody to play with.
+    bool HasPeople() const;
     std::int64_t Bet() const { return table_.bet; }
     /// None at tables of strangers.
     const Account* Host() const;
@@ -50,10 +52,12 @@ public:
     std::optional<Account> FindPlayer(std::int64_t id) const;
     /// Who sits there under this id; none for a stranger, and for somebody who isn't here.
     engine::GameServerUserPtr UserOf(std::int64_t id) const;
-    /// The accounts that have played here, without strangers.
+    /// Who has played here. Strangers may have no account.
     std::vector<std::int64_t> People() const;
     /// The players whose seats nobody ever had.
     std::vector<Account> Bots() const;
+    /// Who takes such seats, by the id that they have at each table; none for that of anybody else.
+    static std::optional<Account> FindStranger(std::int64_t id);
     /// It has begun, and isn't over.
     bool IsRunning() const { return HasStarted() && !match_.HasEnded(); }
     /// Somebody is still expected: bots wait as long as if a person had just sat down.
@@ -124,12 +128,11 @@ private:
     void Welcome(const Player& player);
     void AddBot();
     void FillWithBots();
-    void AddBot(const std::string& name, std::optional<std::int64_t> account);
+    void AddBot(const std::string& name, std::int64_t id);
     void GiveUp(Player& player, bool isBeforeMatch = false);
     /// When there is none, it is whoever has waited for longest.
     void ChooseHost();
     void StartWhenReady();
-    bool HasPeople() const;
 
     Answer OnClientReady(Player& player, const Params& params);
     Answer OnStart(Player& player, const Params& params);

@@ -87,19 +87,14 @@ std::vector<std::int64_t> Residents::FriendsOfAll() {
     return friends;
 }
 
-bool Residents::Knows(std::int64_t account) {
-    if (game_.People().Find(account)) return true;
-    std::optional<Account> met = game_.FindPlaying(account);
-    if (!met) return false;
-    met->user = "resident-" + std::to_string(account);
-    met->password = std::to_string(std::random_device()());
-    if (game_.People().FindByNickname(met->nickname)) met->nickname += " " + std::to_string(account % 1'000);
-    game_.People().Add(std::move(*met));
-    return true;
+const Account* Residents::Find(std::int64_t account) {
+    if (!game_.FindPerson(account) && IsOne(account)) MakeUpTo(NumberOf(account) + 1);
+    return game_.FindPerson(account);
 }
 
 Residents::Place Residents::PlaceOf(std::int64_t account) const {
-    if (game_.FindPlaying(account)) return Place::Match;
+    if (game_.IsPlaying(account)) return Place::Match;
+    if (MatchRoom::FindStranger(account)) return Place::Lobby;
     const auto moved = places_.find(account);
     return moved != places_.end() ? moved->second : kPeople[NumberOf(account) % kKnown].place;
 }

@@ -23,11 +23,11 @@ public:
 
     static bool IsOne(std::int64_t account) { return account > Accounts::kLastPlayer; }
     std::vector<std::int64_t> FriendsOfAll();
+    /// Anybody who plays here, as GameServer::FindPerson. More may have been friends of all at an earlier start.
+    const Account* Find(std::int64_t account);
     /// People with a life of their own. The others only make long lists longer.
     const std::vector<std::int64_t>& Lively() const { return lively_; }
 
-    /// Anybody with an account. Who is met at a table as a bot lives here from then on.
-    bool Knows(std::int64_t account);
     Place PlaceOf(std::int64_t account) const;
     /// In milliseconds since 1970.
     std::int64_t LastSeen(std::int64_t account) const;

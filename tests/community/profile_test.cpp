@@ -14,6 +14,7 @@
 #include "tests/chat/other_player.h"
 #include "tests/community/community_game.h"
 #include "tests/support/drawn_game.h"
+#include "tests/support/files.h"
 #include "tests/support/read_toasts.h"
 
 namespace KestrowLib {
@@ -241,6 +242,39 @@ TEST_F(PlayersCard, OpensByTheFaceOfAnOpponent) {
     ASSERT_TRUE(game.Tap("FriendRequest"));
     EXPECT_TRUE(game.Until([] { return Friends().FriendList().size() == 3; }))
         << "who plays here likes to have friends";
+}
+
+/// Nobody sits at that table any more, and the servers have been started anew since, for fewer friends.
+TEST(OpponentsOfThePast, AreWhoTheyWere) {
+    const test_support::TemporaryFolder folder;
+    std::vector<sandbox::Account> opponents;
+    for (const bool isLater : {false, true}) {
+        test_support::StartedGame game(true, {.playersFile = folder / "players.json"});
+        game.server.Options().friendsOfAll = isLater ? 2 : 12;
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        const FriendListManager& friends = FriendListManager::Get();
+        if (!isLater) {
+            game.SitDown("FOUR");
+            const auto& own = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+            const auto sitThere = [&] {
+                const auto* const match = game.server.FindMatch(own);
+                if (match) opponents = match->Bots();
+                return opponents.size() == 3;
+            };
+            ASSERT_TRUE(game.Until(sitThere, 60));
+            FriendListManager::Get().SendFriendRequest(opponents[0].id);
+        }
+        ASSERT_TRUE(game.Until([&] { return friends.FindFriend(opponents[0].id) != nullptr; }, 20));
+        EXPECT_EQ(friends.FindFriend(opponents[0].id)->Nickname, opponents[0].nickname);
+        if (!isLater) continue;
+        EXPECT_EQ(friends.FriendList().size(), 12u + 1u);
+        for (const FriendExtract& each : friends.FriendList()) EXPECT_NE(each.Nickname, "") << each.Id;
+        IGameClient::Current().RequestUserProfile(opponents[1].id);
+        ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
+        const auto* const name = game.app->Scenes().FindObject("Card/Info/Names/Name");
+        EXPECT_EQ(name->Get<engine::TextRenderer>()->Text(), opponents[1].nickname) << "the list of matches names them";
+    }
 }
 
 TEST(PlayersCardOnAScreen, OpensByAFaceInATalk) {

@@ -84,6 +84,52 @@ TEST_F(GameServerTest, GivesStrangersNoNamesOfFriends) {
         EXPECT_FALSE(strangers.contains(server->People().Find(resident)->nickname));
 }
 
+/// They come though they wait at an open game, and as often as they are asked. Earlier versions had higher ids.
+TEST_F(GameServerTest, CallsStrangersWhomSomebodyHasMetAtATable) {
+    Restart({.openGames = 30});
+    Residents residents(*server);
+    Player& ada = Enter("ada");
+    const Account& own = *server->People().Find("ada");
+    for (const std::int64_t id : {1'000'000'005, 1'000'000'057}) {
+        ada.Send("lobby.profile", {{"id", id}});
+        Pass(milliseconds(50));
+        ASSERT_EQ(ada.Answer("lobby.profile").GetLong("id"), id);
+        ada.Send("room.invite", {{"invitees", Texts{ada.Answer("lobby.profile").GetString("n")}}});
+        for (const char* const next : {"room.repeat", "room.lobby"}) {
+            std::int32_t table = -1;
+            Until([&] {
+                residents.Update();
+                const MatchRoom* const match = server->FindMatch(own);
+                const bool isTogether = match && match->FindPlayer(id);
+                if (isTogether) table = match->Room()->id;
+                return isTogether;
+            });
+            ada.Send(next);
+            Until([&] { return !server->FindMatch(own) || server->FindMatch(own)->Room()->id != table; });
+        }
+    }
+}
+
+/// Strangers take free seats also while they think about an invitation to them.
+TEST_F(GameServerTest, SeatsNobodyTwice) {
+    std::int64_t firstToCome = 0;
+    for (const bool isInvited : {false, true}) {
+        Restart({});
+        Residents residents(*server);
+        Player& ada = SitDown("ada", "FOUR");
+        const MatchRoom& match = *server->FindMatch(*server->People().Find("ada"));
+        Pass(milliseconds(1'000));
+        if (isInvited) ada.Send("room.invite", {{"invitees", Texts{server->FindPerson(firstToCome)->nickname}}});
+        Until([&] {
+            residents.Update();
+            return !match.HasFreeSeat();
+        });
+        const std::vector<std::int64_t> people = match.People();
+        EXPECT_EQ(std::set(people.begin(), people.end()).size(), 4u);
+        firstToCome = people[1];
+    }
+}
+
 TEST_F(GameServerTest, FillsATableAndStartsWhenAllAreReady) {
     Player& ada = Enter("ada");
     ada.Heard();
