@@ -98,6 +98,7 @@ Ranking::Ranking(BackendServices& services, GameServer& game, PlayerRecords& pla
     game.Options().matchEnded.push_back([count](const Account& account, bool) { count(account); });
     game.Options().hasCome.push_back(count);
     game.Options().thisWeek = [this](const Account& account) { return WeekOf(account); };
+    MakeRivals();
 }
 
 std::int64_t Ranking::ThisWeek() const { return (game_.Options().UnixTime() - FirstMonday) / Week; }
@@ -117,7 +118,6 @@ WeekOfPlayer Ranking::WeekOf(const Account& account) {
     PlayerRecord* const player = players_.FindByAccount(account.id);
     if (!player) {
         const std::int32_t trophies = TrophiesOf(account.id, week, PartOfWeek());
-        MakeRivals();
         const bool isInList = std::ranges::find(rivals_, account.id) != rivals_.end();
         if (!isInList) return {trophies * ExperienceOfTrophy, account.gamesPlayed, account.gamesWon};
         // A victory brings 10 and a defeat takes 3: with as many of both that is 7 for each victory.
@@ -137,8 +137,8 @@ WeekOfPlayer Ranking::WeekOf(const Account& account) {
     return {growth(0), std::int32_t(growth(1)), std::int32_t(growth(2)), std::int32_t(trophies)};
 }
 
+/// Those who are somebody's friends by now have to be there before anybody looks at the list.
 void Ranking::MakeRivals() {
-    if (!rivals_.empty()) return;
     for (std::int64_t i = 1; i <= LivelyPeople; ++i) rivals_.push_back(Accounts::kLastPlayer + i);
     for (const char* const name : Names) {
         Account rival;
@@ -155,7 +155,6 @@ void Ranking::MakeRivals() {
 }
 
 std::vector<Ranking::Line> Ranking::Of(PlayerRecord& player, bool previousWeek) {
-    MakeRivals();
     Count(player);
     const std::int64_t week = ThisWeek() - (previousWeek ? 1 : 0);
     const double part = previousWeek ? 1 : PartOfWeek();
@@ -197,7 +196,6 @@ void Ranking::Count(PlayerRecord& player) {
 
 /// However long the winner has been away since.
 void Ranking::Reward(PlayerRecord& player, std::int64_t week, std::int64_t trophies) {
-    MakeRivals();
     const auto place = std::size_t(
         std::ranges::count_if(rivals_, [&](std::int64_t rival) { return TrophiesOf(rival, week, 1) > trophies; }));
     if (place < std::size(Prizes)) gifts_.Give(player, {{"value", Prizes[place]}});

@@ -5,6 +5,7 @@
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/profile_record.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/progress/ranking/ranking_manager.h"
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/kit/button.h"
@@ -274,6 +275,29 @@ TEST(OpponentsOfThePast, AreWhoTheyWere) {
         ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
         const auto* const name = game.app->Scenes().FindObject("Card/Info/Names/Name");
         EXPECT_EQ(name->Get<engine::TextRenderer>()->Text(), opponents[1].nickname) << "the list of matches names them";
+    }
+}
+
+TEST(FriendsFromTheRanking, KeepTheirNames) {
+    const test_support::TemporaryFolder folder;
+    std::int64_t wanda = 0;
+    for (const bool isLater : {false, true}) {
+        test_support::StartedGame game(true, {.playersFile = folder / "players.json"});
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        if (!isLater) {
+            Doors::Current().Open("ranking");
+            const auto isInList = [&] {
+                for (const UserRank& each : RankingManager::Current().Data().Ranking)
+                    if (each.Nickname == "Wanda") wanda = each.IdUser;
+                return wanda != 0;
+            };
+            ASSERT_TRUE(game.Until(isInList));
+            FriendListManager::Get().SendFriendRequest(wanda);
+        }
+        const auto friendly = [&] { return FriendListManager::Get().FindFriend(wanda); };
+        ASSERT_TRUE(game.Until([&] { return friendly() != nullptr; }, 20));
+        EXPECT_EQ(friendly()->Nickname, "Wanda") << "though nobody has looked at the ranking since";
     }
 }
 
