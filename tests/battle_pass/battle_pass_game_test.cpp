@@ -9,6 +9,8 @@
 #include "client/screens/content/texts/locales.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/rest/rest_client_service.h"
+#include "engine/culture/culture.h"
+#include "engine/culture/time_zone.h"
 #include "engine/render/canvas.h"
 #include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
@@ -60,6 +62,22 @@ public:
         return Tap("SeasonPass") && Until([this] { return IsShown("Unlock"); });
     }
 };
+
+/// Backends have more than one way to write the same moment.
+TEST(SeasonTest, EndsAtTheSameMomentInAllCountries) {
+    const engine::TimeZone zone = engine::TimeZone::Local();
+    const engine::Culture culture = engine::Culture::Current();
+    engine::TimeZone::SetLocal(engine::TimeZone::Find("America/Sao_Paulo").value());
+    engine::Culture::SetCurrent(engine::Culture::Find("pt-BR").value());
+    Models::BattlePassDto season;
+    for (const char* end :
+         {"2026-12-31T23:59:59Z", "2026-12-31T23:59:59+00:00", "2027-01-01T00:59:59.000+0100", "12/31/2026 23:59:59"}) {
+        season.EndDate = end;
+        EXPECT_EQ(season.EndMilliseconds(), 1'798'761'599'000) << end;
+    }
+    engine::TimeZone::SetLocal(zone);
+    engine::Culture::SetCurrent(culture);
+}
 
 TEST(SeasonGameTest, MovesOnWithMatchesAndPaysEachRewardOnce) {
     SeasonGame game;

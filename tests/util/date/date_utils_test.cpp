@@ -5,6 +5,7 @@
 #include "client/base/core/extensions/i_localization_service.h"
 #include "client/base/core/ioc/active_container.h"
 #include "engine/culture/culture.h"
+#include "engine/culture/time_zone.h"
 
 namespace Kestrow::SDK::Date {
 namespace {
@@ -42,6 +43,10 @@ TEST(DateUtils, RoundsAndReadsTimes) {
     EXPECT_EQ(DateUtils::GetUnixTimestampMilliseconds(epoch + std::chrono::microseconds(1500)), 2);
     EXPECT_EQ(DateUtils::GetUtcTimeFromString("2024-01-02T03:04:05Z"), engine::DateTime(2024, 1, 2, 3, 4, 5));
     EXPECT_THROW(DateUtils::GetUtcTimeFromString("soon"), engine::FormatException);
+    const engine::TimeZone zone = engine::TimeZone::Local();
+    engine::TimeZone::SetLocal(engine::TimeZone::Find("America/Sao_Paulo").value());
+    EXPECT_EQ(DateUtils::GetUtcTimeFromString("2024-01-02T04:04:05+01:00"), engine::DateTime(2024, 1, 2, 3, 4, 5));
+    engine::TimeZone::SetLocal(zone);
 }
 
 }  // namespace

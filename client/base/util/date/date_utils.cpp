@@ -4,6 +4,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "engine/culture/composite_format.h"
+#include "engine/culture/time_zone.h"
 #include "engine/culture/unicode.h"
 
 namespace Kestrow::SDK::Date::DateUtils {
@@ -13,8 +14,12 @@ std::int64_t GetUnixTimestampMilliseconds(const engine::DateTime& dateTime) {
 }
 
 engine::DateTime GetUtcTimeFromString(std::string_view utcString) {
-    if (const auto date = engine::Culture::Current().ParseDate(utcString)) return *date;
+    if (const auto date = engine::Culture::Current().ParseDate(utcString)) return ToUtc(*date);
     throw engine::FormatException("'" + std::string(utcString) + "' is no date");
+}
+
+engine::DateTime ToUtc(const engine::DateTime& date) {
+    return date.Kind() == engine::DateTimeKind::Local ? engine::TimeZone::Local().ToUtc(date) : date;
 }
 
 std::string ParseTime(std::int64_t time, DisplayType type) {

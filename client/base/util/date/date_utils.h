@@ -24,6 +24,8 @@ using TimeUtils::GetUtcTimeNow;
 std::int64_t GetUnixTimestampMilliseconds(const engine::DateTime& dateTime);
 /// A date as servers or the player's culture write it. Throws an engine::FormatException for any other text.
 engine::DateTime GetUtcTimeFromString(std::string_view utcString);
+/// Cultures read a date with an offset as local time. One that names no clock is taken for UTC.
+engine::DateTime ToUtc(const engine::DateTime& date);
 
 /// Begins with the values of TimeUtils::DisplayType.
 enum class DisplayType {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/util/date/date_utils.h"
 #include "engine/culture/culture.h"
 
 namespace Kestrow::SDK::Services::Feature::BattlePass::Models {
@@ -26,7 +27,7 @@ KestrowLib::CurrencyType BattlePassDto::GetUnlockPriceType() const {
 
 std::int64_t BattlePassDto::EndMilliseconds() const {
     const auto date = engine::Culture::Invariant().ParseDate(EndDate);
-    return date ? date->UnixMilliseconds() : 0;
+    return date ? Date::DateUtils::ToUtc(*date).UnixMilliseconds() : 0;
 }
 
 void BattlePassMilestoneDto::Describe(ClassBuilder<BattlePassMilestoneDto>& type) {
