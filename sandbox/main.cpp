@@ -158,6 +158,7 @@ int main(int argc, char** argv) {
         std::signal(SIGTERM, [](int) { isStopped = 1; });
         while (!isStopped) {
             server.Network().WaitForActivity(std::chrono::milliseconds(5));  // it doesn't hear the backend's calls
+            server.Options().CatchUp();
             server.Update();
             backend.Update();
         }

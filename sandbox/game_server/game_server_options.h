@@ -167,6 +167,12 @@ struct GameServerOptions {
 
     /// The server's time as clients know it.
     std::int64_t UnixTime() const { return clockStart + clock().count(); }
+    /// The steady clock stands still while the computer sleeps. Clients reckon with the difference that there was at
+    /// their login: had it grown by a turn's time, each match would begin without them. Time never runs back.
+    void CatchUp(std::int64_t start = StartOfSystemClock()) {
+        constexpr std::int64_t Nap = 1'000;
+        if (start - clockStart > Nap) clockStart = start;
+    }
     /// Whether something is so many milliseconds old. So is what lies ahead: this computer's clock was wrong then.
     bool IsOlder(std::int64_t time, std::int64_t period) const {
         const std::int64_t age = UnixTime() - time;

@@ -368,6 +368,23 @@ TEST_F(BackendTest, KnowsPeriodsThatAreLongerThanAnyLife) {
     EXPECT_EQ(turnWheel(never), 409);
 }
 
+/// The steady clock stood still meanwhile, and nobody has started the servers anew.
+TEST_F(BackendTest, KnowsWhatDayItIsAfterTheComputerHasSlept) {
+    LogIn("device-1");
+    const auto mission = [&] {
+        return TableOf(ListIn(Post("/web/missions/decisionPoint/DAILY"), "userMissions")[0])["id"];
+    };
+    GameServerOptions& options = game->Options();
+    const Value first = mission();
+    const std::int64_t start = options.clockStart;
+    for (const std::int64_t little : {1'000, -86'400'000}) options.CatchUp(start + little);
+    EXPECT_EQ(options.clockStart, start) << "time doesn't run back, and isn't set for each second";
+    options.CatchUp(start + 5'000);
+    EXPECT_EQ(options.clockStart, start + 5'000) << "clients would have that much less time for their turns";
+    options.CatchUp(start + 86'400'000);
+    EXPECT_NE(mission(), first);
+}
+
 TEST_F(BackendTest, HasTextsForEveryCulture) {
     const auto help = [&](const char* culture) {
         const std::string table = std::string("/api/translations/rudivirod/texts_") + culture;
