@@ -146,11 +146,12 @@ void PlayerRecords::SaveAccounts() {
         const auto known = saved_.find(entry.second.account);
         return known != saved_.end() && known->second == AccountOf(entry.second);
     };
-    if (!file_.empty() && !std::ranges::all_of(players_, isSaved)) Save();
+    if (!file_.empty() && (isChanged_ || !std::ranges::all_of(players_, isSaved))) Save();
 }
 
 void PlayerRecords::Save() {
     if (file_.empty()) return;
+    isChanged_ = false;
     engine::Table players;
     for (const auto& [secret, player] : players_) saved_[player.account] = AccountOf(player);
     for (const auto& [secret, player] : players_)

@@ -53,6 +53,8 @@ public:
 
     /// What is changed in a player's record has to be saved by whoever changes it; for accounts see SaveAccounts.
     void Save();
+    /// The same at the next SaveAccounts: for changes in the middle of a match, which a full disk mustn't stop.
+    void SaveSoon() { isChanged_ = true; }
     /// The same when an account isn't as it was saved last: the game server changes them in matches and elsewhere.
     void SaveAccounts();
 
@@ -63,6 +65,7 @@ private:
     std::string file_;
     std::map<std::string, PlayerRecord> players_;  ///< by secret
     engine::Table devices_;
+    bool isChanged_ = false;
     std::map<std::int64_t, Account> saved_;  ///< the accounts as the file has them, or as writing them has failed
 };
 

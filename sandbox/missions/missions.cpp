@@ -310,6 +310,7 @@ void Missions::Count(const Account& account, const std::string& what) {
     events.push_back(event);
     if (events.size() > MostEvents) events.erase(events.begin());
     if (!Tell(account, event)) Kept<ValueList>(kept, "missed").push_back(event);
+    players_.SaveSoon();  // else the next start would give its number to something else
 }
 
 bool Missions::Tell(const Account& account, const Object& event) {

@@ -136,6 +136,26 @@ TEST_F(BackendTest, KeepsWhatPlayersWinAndLose) {
     EXPECT_TRUE(*game->People().Find(id) == before);
 }
 
+/// No account changes with them, and the match that they belong to may never end.
+TEST_F(BackendTest, KeepsCapturedPawns) {
+    const auto capture = [&] {
+        LogIn("device-1");
+        PlayerRecord& player = backend->Players().Find("device-1");
+        for (const auto& hear : game->Options().pawnCaptured) hear(backend->Players().AccountOf(player));
+        backend->Update();
+        return TextIn(TableOf(ListIn(TableOf(player.more["missions"]), "events").back()), "uuid");
+    };
+    const std::string first = capture();
+    Restart();
+    EXPECT_NE(capture(), first) << "clients would take it for the same one";
+    const Object daily = Post("/web/missions/decisionPoint/DAILY");
+    const Object& mission = TableOf(ListIn(daily, "userMissions")[1]);
+    ASSERT_EQ(TableOf(mission["mission"])["uid"], Value("capture_one"));
+    const std::string path = "/web/missions/status/" + std::to_string(NumberIn(mission, "id")) + "/COMPLETED";
+    const Object answer = Post(path, R"({"capture_one": [{"uid": "pawnkilled", "uuid": ")" + first + R"("}]})");
+    EXPECT_EQ(answer["status"], Value("COMPLETED"));
+}
+
 /// They can post whatever a form can hold, wherever they come from.
 TEST_F(BackendTest, TakesNoOrdersFromPagesOfTheWeb) {
     LogIn("device-1");
