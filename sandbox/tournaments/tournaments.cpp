@@ -66,7 +66,12 @@ void Tournaments::PlanFrom(std::size_t round, std::int64_t start) {
 }
 
 void Tournaments::Update() {
+    GoOn();
+    // Not before: the match that was won may have ended the round, or the cup.
     std::erase_if(news_, [this](const News& news) { return Tell(news); });  // who isn't here hears it on coming back
+}
+
+void Tournaments::GoOn() {
     if (IsOver()) {
         if (Now() >= rounds_.back().end + times.rest.count()) Open();
         return;

@@ -61,6 +61,7 @@ private:
     std::int64_t Now() const;
     void Open();
     void PlanFrom(std::size_t round, std::int64_t start);
+    void GoOn();
     void Begin();
     void Draw(const std::vector<std::int64_t>& players);
     void PlayRound(Round& round);

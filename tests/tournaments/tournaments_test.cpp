@@ -71,12 +71,16 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
         SCOPED_TRACE(round);
         SitDown();
         EXPECT_EQ(manager.NextRound(), round);
+        game.Run(6);  // the other matches of the round are over
         EndMatch(true);
         game.Run(1);
         EXPECT_FALSE(IPopups::Current().IsOpen("PopupTournamentResult"));  // not over a match
         Leave();
         ASSERT_TRUE(IsTold());
+        const char* const news = round < 2 ? "View/PlayNext" : "View/Winner";  // it begins soon, or the cup is won
+        EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindObject(news) != nullptr; })) << news;
         IPopups::Current().Close("PopupTournamentResult");
+        if (round == 0) ASSERT_TRUE(game.Press("Collect")) << "the pawn that the victory has completed";
     }
     EXPECT_EQ(Player().coins, coins - Cup::Cost + Cup::PrizeCoins);
     EXPECT_EQ(Doors::Current().Badge("cup"), 0);
