@@ -9,6 +9,7 @@
 #include "client/servers/net/requests/requests.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/tournaments/tournaments.h"
+#include "tests/chat/other_player.h"
 #include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
@@ -47,8 +48,9 @@ struct TournamentsTest : testing::Test {
         ASSERT_TRUE(game.Until([this] { return game.server.FindMatch(Player()) && game.IsIn("GameScene"); }));
     }
     /// The match itself is left out.
-    void EndMatch(bool hasWon) {
-        for (const auto& hear : game.server.Options().matchEnded) hear(Player(), hasWon);
+    void EndMatch(bool hasWon) { EndMatch(hasWon, Player()); }
+    void EndMatch(bool hasWon, const sandbox::Account& account) {
+        for (const auto& hear : game.server.Options().matchEnded) hear(account, hasWon);
     }
     void Leave() {
         GameRequests::RequestExitRoom(false);
@@ -56,6 +58,10 @@ struct TournamentsTest : testing::Test {
     }
     bool IsTold() {
         return game.Until([] { return IPopups::Current().IsOpen("PopupTournamentResult"); }, 30);
+    }
+    std::string TextOf(const char* object) {
+        const auto* const found = game.app->Scenes().FindObject(object);
+        return found ? found->GetAllInTree<engine::TextRenderer>().front()->Text() : std::string();
     }
 
     test_support::StartedGame game;
@@ -71,13 +77,13 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
         SCOPED_TRACE(round);
         SitDown();
         EXPECT_EQ(manager.NextRound(), round);
-        game.Run(6);  // the other matches of the round are over
         EndMatch(true);
         game.Run(1);
         EXPECT_FALSE(IPopups::Current().IsOpen("PopupTournamentResult"));  // not over a match
         Leave();
         ASSERT_TRUE(IsTold());
         const char* const news = round < 2 ? "View/PlayNext" : "View/Winner";  // it begins soon, or the cup is won
+        if (round < 2) EXPECT_TRUE(game.Until([&] { return TextOf("View/Subtitle") == "It begins in 2 s."; }));
         EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindObject(news) != nullptr; })) << news;
         IPopups::Current().Close("PopupTournamentResult");
         if (round == 0) ASSERT_TRUE(game.Press("Collect")) << "the pawn that the victory has completed";
@@ -94,6 +100,53 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
         return 0;
     };
     EXPECT_TRUE(game.Until([&] { return winner() == Player().id; }));
+}
+
+/// Longer than the round should take.
+TEST_F(TournamentsTest, PromiseNoRoundWhileAFriendStillPlays) {
+    Start();
+    game.backend.Tournaments().times.round = std::chrono::seconds(30);
+    const std::int64_t first = manager.ActiveTournament()->Rounds.front().Start;
+    ASSERT_TRUE(Later([&] { return manager.ActiveTournament()->Rounds.front().Start != first; }, 80)) << "put off";
+    Join();
+    test_support::OtherPlayer(game).Send("tournament.join", {});
+    SitDown();
+    test_support::OtherPlayer friendly(game);
+    friendly.Send("room.playTournament", {});
+    EndMatch(true);
+    Leave();
+    ASSERT_TRUE(IsTold());
+    const auto canPlay = [this] { return game.app->Scenes().FindObject("View/PlayNext") != nullptr; };
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_FALSE(Later(canPlay, 20));
+        friendly.Send("lobby.ping", {});
+    }
+    EXPECT_EQ(TextOf("View/Subtitle"), "");
+    EndMatch(true, *game.server.People().Find(friendly.Account()));
+    EXPECT_TRUE(game.Until([&] { return TextOf("View/Subtitle") == "It begins in 2 s."; }));
+    EXPECT_TRUE(game.Until(canPlay));
+}
+
+TEST_F(TournamentsTest, TellHowThePlayerStandsThoughAnAnswerIsLate) {
+    Start();
+    Join();
+    for (const int round : {0, 1}) {
+        SitDown();
+        game.Run(6);  // the other matches of the round are over
+        if (round == 1)
+            game.server.Add("tournament.next",
+                            [](auto&, const auto&) -> std::optional<engine::GameServerObject> { return std::nullopt; });
+        EndMatch(true);
+        Leave();
+        ASSERT_TRUE(IsTold());
+        IPopups::Current().Close("PopupTournamentResult");
+        if (round == 0) ASSERT_TRUE(game.Press("Collect")) << "the pawn that the victory has completed";
+    }
+    Doors::Current().Open("cup");
+    ASSERT_TRUE(game.Until([this] { return !TextOf("Panel/Status").empty(); }));
+    EXPECT_EQ(TextOf("Panel/Status"), "You are in the third round.");
+    game.server.Tell(Player(), "tournament.loseRound", {});
+    EXPECT_TRUE(game.Until([this] { return TextOf("Panel/Status").starts_with("You are out this time."); }));
 }
 
 TEST_F(TournamentsTest, TellWhoeverWasAwayHowTheRoundWent) {
@@ -327,16 +380,12 @@ TEST_F(TournamentsTest, AreWhatTheirMatchesLeadBackTo) {
     Join();
     SitDown();
     EXPECT_TRUE(ICup::Current().IsPlaying());
-    const auto textOf = [this](const char* object) {
-        const auto* const found = game.app->Scenes().FindObject(object);
-        return found ? found->GetAllInTree<engine::TextRenderer>().front()->Text() : std::string();
-    };
-    EXPECT_TRUE(game.Until([&] { return textOf("Prize") == "2,000"; })) << textOf("Prize");
+    EXPECT_TRUE(game.Until([&] { return TextOf("Prize") == "2,000"; })) << TextOf("Prize");
     sandbox::MatchRoom& match = *game.server.FindMatch(Player());
     ASSERT_TRUE(game.Until([&] { return match.TheMatch().Current().state != sandbox::rules::State::NewGame; }, 30));
     match.LetBotLeave();
     ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("EndGamePopup") != nullptr; }, 30));
-    EXPECT_EQ(textOf("Again"), "Back to the cup");
+    EXPECT_EQ(TextOf("Again"), "Back to the cup");
     ASSERT_TRUE(game.Press("Again"));
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene"); }, 30));
     ASSERT_TRUE(IsTold());

@@ -59,15 +59,22 @@ void PopupTournamentResult::Frame() {
     if (result_ == Result::WinRound) ShowNextRound();
 }
 
+/// It begins before its time when the others have been quicker than the round allows, and later when they still play.
 void PopupTournamentResult::ShowNextRound() {
+    constexpr std::int64_t HasBegun = -1, IsLate = -2;
+    const TournamentManager& cup = TournamentManager::Get();
+    const auto& standing = cup.OwnStanding();
+    const TournamentRound* const next = standing.playing && !standing.winner ? cup.CurrentRound() : nullptr;
+    if (next) nextRound_ = next->Start;
     const std::int64_t left = nextRound_ - TimeUtils::CurrentAdjustedServerTimeMillis();
-    const std::int64_t seconds = left < 0 ? -1 : left / 1'000;
+    const std::int64_t seconds = cup.CanPlay() ? HasBegun : left < 0 ? IsLate : left / 1'000;
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
-    buttonShare_->Object().SetActive(seconds >= 0);
-    buttonPlayNextRound_->Object().SetActive(seconds < 0);
-    if (seconds < 0)
+    buttonShare_->Object().SetActive(seconds != HasBegun);
+    buttonPlayNextRound_->Object().SetActive(seconds == HasBegun);
+    labelSubtitle_->Object().SetActive(seconds != IsLate);
+    if (seconds == HasBegun)
         labelSubtitle_->SetLabelText("PopupTournamentResult.NextRoundStarted");
-    else
+    else if (seconds != IsLate)
         labelSubtitle_->SetLabelText("PopupTournamentResult.TimeRemaining",
                                      {TimeUtils::ParseTime(seconds, TimeUtils::DisplayType::IgnoreZeros)});
 }

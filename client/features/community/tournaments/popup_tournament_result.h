@@ -29,7 +29,7 @@ private:
     engine::Ref<LocalizedLabel> labelTitle_, labelSubtitle_;
     engine::Ref<engine::SceneObject> spriteWinner_, spriteRound_, spriteLoser_;
     Result result_ = Result::LoseRound;
-    std::int64_t nextRound_ = -1, shownSeconds_ = -2;
+    std::int64_t nextRound_ = -1, shownSeconds_ = -3;
 };
 
 }  // namespace KestrowLib::Tournaments

@@ -144,13 +144,16 @@ void TournamentManager::OnTournamentJoin(const Params& params) {
     PlanQuestion();
 }
 
+/// Others may still play the same round, or the next one is known already.
 void TournamentManager::OnResult(Result result, std::int64_t nextRound) {
+    const TournamentRound* const round = CurrentRound();
+    standing_.playing = result != Result::LoseRound;
+    standing_.winner = result == Result::WinTournament || (round && round->Start < nextRound);
     IPopups::Current().Open({.popup = "PopupTournamentResult",
                              .data = {{"result", std::int32_t(result)}, {"nextRound", nextRound}},
                              .moment = ScreenMoment::InLobby});
     if (result != Result::WinTournament) return RequestTournamentData();
-    standing_.winner = true;  // nothing more to play, or to ask for
-    Tell();
+    Tell();  // nothing more to ask for
 }
 
 void TournamentManager::Tell() {
