@@ -1,6 +1,7 @@
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/compression_helper.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_backend_endpoints.h"
 #include "client/base/core/neighbours/i_connection_data_provider.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -215,6 +216,23 @@ TEST_F(UserSettingsTest, BelongToTheirAccount) {
     EXPECT_EQ(Missions::Instance()->Value(), 4);
 }
 
+/// The missions of that account come before the login to it, and are saved at once.
+TEST_F(UserSettingsTest, OfTheAccountThatAGuestJoinsStay) {
+    EXPECT_TRUE(LogIn("ada"));
+    Missions::Instance()->SetValue(4);
+    Travel();
+    UseDevice("tablet");
+    EXPECT_TRUE(LogIn("guest"));
+    Missions::Instance()->SetValue(1);
+    Travel();
+    identity->token = backend.Players().Find("ada").token;
+    ConnectionEvents::OnPostMerge.InvokeSafe();
+    Missions::Instance()->SetValue(2);
+    Travel();
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Missions::Instance()->Value(), 4);
+}
+
 TEST_F(UserSettingsTest, AreSentAgainUntilTheyArrive) {
     EXPECT_TRUE(LogIn("ada"));
     Refuse("POST");
@@ -338,6 +356,30 @@ TEST_F(UserSettingsTest, AreOnTheNextDeviceThoughThisOneWasOnlyPutAway) {
     }
     EXPECT_TRUE(LogIn("ada"));
     EXPECT_EQ(Missions::Instance()->Value(), 4) << "the login finds out whose copy is newer";
+}
+
+/// It gives up the line as it wakes up, and asks for the missions of a new day before there was a login.
+TEST_F(UserSettingsTest, AreNotUndoneByADeviceThatWakesUpAndChangesThem) {
+    EXPECT_TRUE(LogIn("ada"));
+    Missions::Instance()->SetValue(1);
+    application->Pause(true);
+    Wait();
+    const std::string ofTablet = R"({"metadata":{"nounce":2},"missions":{"value":4}})";
+    backend.Players().Find("ada").settings["7/ludo"].If<Table>()->Set(
+        "missions#2", Kestrow::SDK::Compression::CompressionHelper::Compress(ofTablet));
+    application->Pause(false);
+    ConnectionEvents::OnLostConnection.InvokeSafe();
+    Wait();
+    Missions::Instance()->SetValue(2);
+    Travel();
+    EXPECT_EQ(Stored("ada", "missions#2"), ofTablet);
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Missions::Instance()->Value(), 4) << "though both have changed them once";
+
+    ConnectionEvents::OnLostConnection.InvokeSafe();
+    Missions::Instance()->SetValue(5);
+    Travel();
+    EXPECT_THAT(Stored("ada", "missions#2"), testing::HasSubstr(R"({"value":5})")) << "the next login may be another's";
 }
 
 /// The last change waits for the end of a save as the phone falls asleep. It must not leave as soon as that wakes up.

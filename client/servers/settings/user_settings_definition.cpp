@@ -117,6 +117,7 @@ void UserSettingsDefinition::Push(const std::string& bucket, OnFinished onFinish
     // What a local bucket could send would take the place of what earlier versions have stored under its name.
     if (!IsRemote(bucket)) return onFinished(true);
     owedBuckets_.insert(bucket);
+    if (isSessionOver_) return onFinished(false);
     const std::int32_t sent = MetaDataOf(bucket).Nounce();
     Table settings = Serialize(true, bucket);
     AddMissing(unknown_[bucket], settings);
@@ -148,6 +149,7 @@ void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished o
 
     if (syncState == SyncSettingsState::CompleteSync) {
         engine::TaskScheduler::Current().Call(LongestWait, [gate] { gate->Open(); });
+        isSessionOver_ = false;
         ForgetOtherPlayer();
         comparedBuckets_.clear();
         unknown_.clear();

@@ -25,6 +25,10 @@ public:
     void SaveRemoteSettings(const std::string& bucket, OnFinished onFinished);
     /// The player may have been on another device: what isn't sent yet is compared with the backend's copy again.
     void DoubtUnsent();
+    /// Another device may play while the line is lost: whatever changes from then on is compared first, too.
+    void DoubtAll() { comparedBuckets_.clear(); }
+    /// A guest joins an account that may have settings of its own: nothing is sent until the login has compared them.
+    void EndSession() { isSessionOver_ = true; }
 
 protected:
     void InitializeSettings() override;
@@ -45,6 +49,7 @@ private:
     engine::Table FindUnknown(const std::string& bucket, const engine::Table& settings) const;
 
     IOC::ServiceBridge<IUserSettingsProvider> provider_;
+    bool isSessionOver_ = false;
     std::set<std::string> owedBuckets_;      ///< saved here, not yet on the backend
     std::set<std::string> comparedBuckets_;  ///< since the login, and not in doubt
     /// By bucket, in game time: before that only a change is sent.

@@ -2,6 +2,7 @@
 
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/servers/settings/prefs.h"
 #include "engine/tasks/scheduler.h"
 
@@ -17,6 +18,9 @@ void IUserSettingsManager::PostInjection() {
     GlobalEventManager::AddListener<&IUserSettingsManager::OnTravelCompleted>(this);
     GlobalEventManager::AddListener<&IUserSettingsManager::OnAppPause>(this);
     GlobalEventManager::AddListener<&IUserSettingsManager::OnShutdown>(this);
+    auto& definition = static_cast<UserSettingsDefinition&>(Definition());
+    ConnectionEvents::OnLostConnection.AddListener<&UserSettingsDefinition::DoubtAll>(&definition);
+    ConnectionEvents::OnPostMerge.AddListener<&UserSettingsDefinition::EndSession>(&definition);
 }
 
 void IUserSettingsManager::OnLogin(const Events::AppLoginEvent&) {
