@@ -540,10 +540,13 @@ void GameServer::KeepGamesOpen() {
 }
 
 void GameServer::Sit(const GameServerUserPtr& user, MatchRoom& match) {
+    Account& account = AccountOf(*user);
+    const MatchRoom* const before = FindMatch(account);
+    const std::int64_t partner = before ? before->PartnerOf(account) : MatchRoom::Nobody;
     LeaveRooms(user);
-    lastGames_[AccountOf(*user).id] = {match.Mode(), match.Token(), match.TheTable()};
+    lastGames_[account.id] = {match.Mode(), match.Token(), match.TheTable()};
     Log(user->name + " sits down at " + match.Room()->name);
-    match.Join(user, AccountOf(*user));
+    match.Join(user, account, partner);
 }
 
 void GameServer::OnJoinRoom(const Request& request) {

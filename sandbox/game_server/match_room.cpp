@@ -142,6 +142,13 @@ std::vector<std::int64_t> MatchRoom::People() const {
     return people;
 }
 
+std::int64_t MatchRoom::PartnerOf(const Account& account) const {
+    const auto own = std::ranges::find(players_, &account, &Player::account);
+    const auto zone = own == players_.end() ? std::nullopt : match_.SeatOf(own->zone)->partner;
+    const auto partner = zone ? std::ranges::find(players_, *zone, &Player::zone) : players_.end();
+    return partner == players_.end() ? Nobody : partner->id;
+}
+
 std::vector<Account> MatchRoom::Bots() const {
     std::vector<Account> bots;
     for (const Player& player : players_)
@@ -160,11 +167,12 @@ MatchRoom::Player& MatchRoom::OnTurn() {
     return *std::find_if(players_.begin(), players_.end(), [this](const Player& player) { return IsOnTurn(player); });
 }
 
-void MatchRoom::Join(const engine::GameServerUserPtr& user, Account& account) {
+void MatchRoom::Join(const engine::GameServerUserPtr& user, Account& account, std::int64_t partner) {
     const auto seat = std::find_if(players_.begin(), players_.end(),
                                    [&account](const Player& player) { return player.account == &account; });
     if (seat == players_.end())
-        return TakeSeat({.id = account.id, .nickname = account.nickname, .account = &account, .user = user});
+        return TakeSeat(
+            {.id = account.id, .nickname = account.nickname, .account = &account, .user = user, .partner = partner});
     seat->user = user;
     if (seat->isHost) network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
     Welcome(*seat);
@@ -185,13 +193,23 @@ void MatchRoom::ChooseHost() {
     network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
 }
 
-void MatchRoom::TakeSeat(Player player) {
-    const auto isFree = [this](const rules::Seat& seat) {
-        return std::none_of(players_.begin(), players_.end(), [&seat](const Player& p) { return p.zone == seat.zone; });
-    };
+int MatchRoom::ChooseZone(const Player& player) const {
     std::vector<rules::Seat> seats(match_.Seats().begin(), match_.Seats().end());
     std::rotate(seats.begin(), seats.begin() + options_.firstSeat % int(seats.size()), seats.end());
-    player.zone = std::find_if(seats.begin(), seats.end(), isFree)->zone;
+    std::erase_if(seats, [this](const rules::Seat& seat) {
+        return std::ranges::find(players_, seat.zone, &Player::zone) != players_.end();
+    });
+    const auto rank = [&](const rules::Seat& seat) {
+        const auto opposite = std::ranges::find(players_, seat.partner.value_or(Nobody), &Player::zone);
+        if (opposite == players_.end()) return 1;  // for the partner who may come, or for nobody yet
+        if (opposite->id == player.partner || opposite->partner == player.id) return 0;
+        return opposite->partner == Nobody ? 2 : 3;
+    };
+    return std::ranges::min_element(seats, {}, rank)->zone;
+}
+
+void MatchRoom::TakeSeat(Player player) {
+    player.zone = ChooseZone(player);
     earlyStart_ = {};
     if (player.account) player.account->PayStake(table_.bet);  // else it could be spent before the match begins
     players_.push_back(std::move(player));

@@ -31,6 +31,8 @@ public:
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
 
+    static constexpr std::int64_t Nobody = -1;  ///< in place of an account
+
     const engine::GameServerRoomPtr& Room() const { return room_; }
     rules::Match& TheMatch() { return match_; }
 
@@ -54,6 +56,8 @@ public:
     engine::GameServerUserPtr UserOf(std::int64_t id) const;
     /// Who has played here. Strangers may have no account.
     std::vector<std::int64_t> People() const;
+    /// Who sits opposite the account in a match of pairs, or has left that seat; none else.
+    std::int64_t PartnerOf(const Account& account) const;
     /// The players whose seats nobody ever had.
     std::vector<Account> Bots() const;
     /// Who takes such seats, by the id that they have at each table; none for that of anybody else.
@@ -70,8 +74,8 @@ public:
     /// Nobody is here or could come back.
     bool IsDeserted() const;
 
-    /// Takes a free seat, or the one that the account has.
-    void Join(const engine::GameServerUserPtr& user, Account& account);
+    /// Takes a free seat, or the one that the account has. Former partners sit face to face again.
+    void Join(const engine::GameServerUserPtr& user, Account& account, std::int64_t partner = Nobody);
     /// Somebody who isn't connected sits down, and a bot plays for them.
     void Seat(const Account& account) { AddBot(account.nickname, account.id); }
     /// `isBeforeMatch`: as far as the player knew, whose line may be dead.
@@ -110,6 +114,7 @@ private:
         bool canAcceptWin = false;
         bool isHost = false;
         DoubleOrNothing winnings{};
+        std::int64_t partner = Nobody;  ///< in the match before
 
         bool IsPerson() const { return account && !hasLeft; }
         bool IsPlayedByServer() const { return !IsPerson() || isAbsent; }
@@ -125,6 +130,8 @@ private:
     Player& OnTurn();
 
     void TakeSeat(Player player);
+    /// The seat opposite somebody whose former partner may still come is the last that others take.
+    int ChooseZone(const Player& player) const;
     void Welcome(const Player& player);
     void AddBot();
     void FillWithBots();

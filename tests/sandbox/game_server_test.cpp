@@ -597,6 +597,47 @@ TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
     EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
 }
 
+/// In whatever order they come, and from wherever.
+TEST_F(GameServerTest, KeepsPairsTogetherWhoPlayAgain) {
+    const Texts names{"ada", "bob", "dan", "eve"};
+    const std::vector<std::pair<Texts, bool>> cases{{{"eve", "ada", "dan", "bob"}, false},
+                                                    {{"bob", "dan", "ada", "eve"}, false},
+                                                    {{"eve", "ada", "dan", "bob"}, true}};
+    for (const auto& [order, areCalled] : cases) {
+        SCOPED_TRACE(testing::PrintToString(order) + (areCalled ? " from the lobby" : ""));
+        Restart({});
+        std::map<std::string, Player*> all;
+        for (const std::string& name : names) all[name] = &Enter(name);
+        all["ada"]->Send("room.new",
+                         {{"numUsers", 4}, {"pairs", true}, {"coinsl", std::int64_t(300)}, {"invitees", names}});
+        Pass(milliseconds(50));
+        for (const std::string& name : names) {
+            all[name]->Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+            Until([&] { return all[name]->IsPlaying(); });
+        }
+        for (const std::string& name : names) all[name]->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+        const auto partner = [&](const std::string& name) {
+            const int opposite = (all[name]->Own().GetInt("playerZone") + 2) % 4;
+            return *std::ranges::find(names, opposite,
+                                      [&](auto& each) { return all[each]->Own().GetInt("playerZone"); });
+        };
+        Until([&] { return MatchOf("ada").Current().state != rules::State::NewGame; });
+        const std::string former = partner("ada");
+        MatchOf("ada").WinByDefault(0);
+        for (const std::string& name : order)
+            if (areCalled && name != order.front()) all[name]->Send("room.lobby");
+        Pass(milliseconds(50));
+        for (const std::string& name : order) {
+            if (areCalled && name != order.front())
+                all[name]->Send("room.inviteresponse", {{"inviter", order.front()}, {"response", true}});
+            else
+                all[name]->Send("room.repeat");
+            Pass(milliseconds(50));
+        }
+        EXPECT_EQ(partner("ada"), former);
+    }
+}
+
 /// Nobody else finds the table.
 TEST_F(GameServerTest, AsksThoseWhoPlayedAPrivateGameToComeAgain) {
     Player& ada = Enter("ada");
