@@ -183,8 +183,11 @@ void Friends::AddWishes(BackendServices& services) {
 
 BackendReply Friends::Change(const PlayerRecord& player, const Request& request) {
     const std::int64_t id = NumberInPath(request);
-    if (MethodOf(request) == "DELETE") return Reply(ties_.Part(player.account, id));
-    return Reply(ties_.SetFavourite(player.account, id, IsTrue(request, "favourite")));
+    if (MethodOf(request) != "DELETE")
+        return Reply(ties_.SetFavourite(player.account, id, IsTrue(request, "favourite")));
+    const auto answer = ties_.Part(player.account, id);
+    if (answer == Friendships::Answer::Done) Tell(id, "friend.offline", player.account);
+    return Reply(answer);
 }
 
 BackendReply Friends::ChangeRequest(const PlayerRecord& player, const Request& request) {
@@ -210,7 +213,10 @@ BackendReply Friends::ChangeRequest(const PlayerRecord& player, const Request& r
 BackendReply Friends::ChangeBlocked(const PlayerRecord& player, const Request& request) {
     const std::int64_t id = NumberInPath(request);
     if (MethodOf(request) == "DELETE") return Reply(ties_.Unblock(player.account, id));
-    return Reply(ties_.Block(player.account, id, game_.Options().UnixTime()), "FRIENDS_MAX_BANNED");
+    const bool wereFriends = ties_.AreFriends(player.account, id);
+    const auto answer = ties_.Block(player.account, id, game_.Options().UnixTime());
+    if (wereFriends && answer == Friendships::Answer::Done) Tell(id, "friend.offline", player.account);
+    return Reply(answer, "FRIENDS_MAX_BANNED");
 }
 
 // What happens meanwhile

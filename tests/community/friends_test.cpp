@@ -18,6 +18,7 @@
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/match/model/providers/auto_move_provider.h"
 #include "client/screens/content/texts/locales.h"
+#include "client/servers/net/http/http_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
@@ -385,6 +386,21 @@ TEST_F(FriendsInTheGame, StayAwayOnceTheyAreRemovedOrBlocked) {
     EXPECT_EQ(Ties().UseLink(Ties().MakeLink(Me()), ada), 0) << "nor does a link";
     Friends().HandleBlockFriend(ada, false);
     EXPECT_TRUE(game.Until([ada] { return !Friends().IsBlocked(ada); }));
+}
+
+/// Else they seem to be there, and would be invited, until the next login.
+TEST_F(FriendsInTheGame, AreNoLongerListedOnceTheyHaveRemovedOrBlockedThePlayer) {
+    Enter();
+    const sandbox::PlayerRecord bob = game.backend.Players().Find("b");
+    for (const auto& [method, path] :
+         {std::pair("DELETE", "/web/user/friend/"), {"POST", "/web/user/friend/banned/"}}) {
+        Ties().Befriend(Me(), bob.account);
+        Friends().RequestFriendList();
+        ASSERT_TRUE(game.Until([&] { return Friends().FindFriend(bob.account); }));
+        HTTPClient::PostStatic(game.backend.Url(path + std::to_string(Me())), {}, "",
+                               {{"Authorization", "Bearer " + bob.token}, {"X-HTTP-Method-Override", method}});
+        EXPECT_TRUE(game.Until([&] { return !Friends().FindFriend(bob.account); })) << path;
+    }
 }
 
 TEST_F(FriendsInTheGame, PlayWhenTheyAreInvited) {

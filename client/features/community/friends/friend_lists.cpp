@@ -96,6 +96,7 @@ engine::Task<> FriendListManager::FetchInfo(std::int64_t accountId) {
         }
         co_return;
     }
+    if (answer.Id == -1 && FindFriend(accountId)) RequestFriendList();  // has removed the player
     if (answer.Id == -1 || gone_.contains(answer.Id)) co_return;
     auto* const scene = CurrentScene::Get();
     if (scene && answer.IsOnline) co_return scene->BaseScene().OnReceivedNewFriend(answer);
