@@ -8,6 +8,7 @@
 #include "sandbox/buying/store.h"
 #include "sandbox/campaigns/campaigns.h"
 #include "sandbox/campaigns/promotions.h"
+#include "sandbox/chat/talks.h"
 #include "sandbox/community/daily_gifts.h"
 #include "sandbox/community/friends.h"
 #include "sandbox/community/past_matches.h"
@@ -40,6 +41,7 @@ namespace {
 using engine::WebServer;
 
 constexpr std::size_t kRememberedCalls = 1'000;
+constexpr const char* kTalksFolder = "talks";
 
 /// Spoils what would have been sent.
 WebServer::Reply Spoil(WebServer::Reply reply, const CallMishap& mishap) {
@@ -73,7 +75,8 @@ WebServer::Reply Spoil(WebServer::Reply reply, const CallMishap& mishap) {
 }  // namespace
 
 Backend::Backend(GameServer& game, BackendOptions options)
-    : options_(std::move(options)),
+    : game_(game),
+      options_(std::move(options)),
       players_(game.People(), options_.playersFile),
       server_([this](const std::string& request) { return Answer(request); }, options_.port, game.Options().clock),
       services_(std::make_unique<BackendServices>(game, players_, faults_, options_, Url(""),
@@ -123,6 +126,8 @@ Backend::Backend(GameServer& game, BackendOptions options)
     AddAdministration(game);
     AddHelpDesk(*services_, options_.data + "/help_desk.json");
     AddTableOffers(*services_, game, players_);
+    game.Talks().Recall(ListIn(players_.more, kTalksFolder));
+    lastWords_ = game.Talks().LastWords();
     // Whoever came first to data that nobody can read would lack their things for ever.
     for (const std::string& name : engine::FilesIn(options_.data)) {
         const std::string file = options_.data + "/" + name;
@@ -139,10 +144,18 @@ void Backend::Update() {
     tournaments_->Update();
     ranking_->Update();
     try {
+        KeepTalks();
         players_.SaveAccounts();
     } catch (const std::runtime_error& problem) {  // the players play on
         if (options_.log) options_.log(problem.what());
     }
+}
+
+void Backend::KeepTalks() {
+    const std::int64_t last = game_.Talks().LastWords();
+    if (std::exchange(lastWords_, last) == last) return;
+    players_.more.Set(kTalksFolder, game_.Talks().Keep());
+    players_.SaveSoon();
 }
 
 WebServer::Reply Backend::Answer(const std::string& request) {

@@ -81,7 +81,9 @@ public:
 private:
     engine::WebServer::Reply Answer(const std::string& request);
     CallMishap Receive(BackendCall call);
+    void KeepTalks();
 
+    GameServer& game_;
     BackendOptions options_;
     PlayerRecords players_;
     PathFaults faults_;
@@ -105,6 +107,7 @@ private:
     std::unique_ptr<Ranking> ranking_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
+    std::int64_t lastWords_ = 0;  ///< between two players, as they are kept
 };
 
 }  // namespace sandbox

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/culture/unicode.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/chat/small_talk.h"
 #include "sandbox/game_server/game_server.h"
 
@@ -16,6 +17,7 @@ using std::chrono::seconds;
 
 constexpr std::size_t kLongestText = 500;
 constexpr std::int32_t kUsualPage = 20, kLargestPage = 100;
+constexpr std::size_t kMostKept = 50;
 constexpr milliseconds kTimeToThink{1'500};
 constexpr seconds kTimeBetweenNews{60};
 
@@ -137,7 +139,7 @@ void Talks::SayToAll(const Speaker& speaker, const Saying& saying, const MatchRo
 }
 
 void Talks::SayTo(const Speaker& speaker, const Saying& saying, std::int64_t receiver) {
-    Between(speaker.id, receiver).push_back({speaker.id, NextTime(), saying.text, saying.meta});
+    Between(speaker.id, receiver).push_back({speaker.id, lastWords_ = NextTime(), saying.text, saying.meta});
     const GameServerArray sender =
         GameServerArray::Of(nullptr, speaker.name, nullptr, nullptr, nullptr, nullptr, speaker.id, speaker.country);
     Params message{{"d", GameServerArray::Of(saying.text, saying.language, nullptr, std::int32_t(-1), sender,
@@ -207,6 +209,32 @@ Talks::Params Talks::HistoryOf(const Account& account, const Params& params) {
     Params answer{{"id", other}, {"history", history}};
     if (from != -1) answer.Put("from", from);
     return answer;
+}
+
+engine::ValueList Talks::Keep() const {
+    engine::ValueList kept;
+    for (const auto& [people, talk] : talks_)
+        for (std::size_t i = talk.size() - std::min(talk.size(), kMostKept); i < talk.size(); ++i)
+            kept.push_back(engine::Table{{"one", people.first},
+                                         {"other", people.second},
+                                         {"from", talk[i].from},
+                                         {"time", talk[i].time},
+                                         {"text", talk[i].text},
+                                         {"meta", engine::GameServerValue(talk[i].meta).ToValue()}});
+    return kept;
+}
+
+void Talks::Recall(const engine::ValueList& kept) {
+    for (const engine::Value& entry : kept) {
+        const engine::Table& line = TableOf(entry);
+        Params meta = line["meta"].IsTable() ? Params() : nullptr;
+        for (const auto& [key, value] : TableOf(line["meta"]))  // words and switches
+            value.If<bool>() ? meta.Put(key, *value.If<bool>()) : meta.Put(key, TextIn(TableOf(line["meta"]), key));
+        const std::int64_t time = NumberIn(line, "time");
+        Between(NumberIn(line, "one"), NumberIn(line, "other"))
+            .push_back({NumberIn(line, "from"), time, TextIn(line, "text"), meta});
+        lastTime_ = lastWords_ = std::max(lastTime_, time);
+    }
 }
 
 // Who answers

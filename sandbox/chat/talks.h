@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/data/value.h"
 #include "engine/net/game_server_object.h"
 #include "sandbox/game_server/flood_guard.h"
 
@@ -38,6 +39,12 @@ public:
     /// Somebody who isn't connected says something to an account.
     void Write(std::int64_t from, const std::string& name, const Account& to, const std::string& text,
                const engine::GameServerObject& meta = nullptr);
+
+    /// The last lines of each talk, for the next start of the servers.
+    engine::ValueList Keep() const;
+    void Recall(const engine::ValueList& kept);
+    /// When two have last spoken to one another.
+    std::int64_t LastWords() const { return lastWords_; }
 
     /// A bot says something at its table.
     void Say(const MatchRoom& match, const Account& bot, const std::string& text, const engine::GameServerObject& meta);
@@ -84,7 +91,7 @@ private:
     FloodGuard floods_{10, std::chrono::seconds(5)};
     std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> said_;  ///< lines of a guest to a player, or to all
     std::multimap<std::chrono::milliseconds, std::function<void()>> later_;
-    std::int64_t lastTime_ = 0;
+    std::int64_t lastTime_ = 0, lastWords_ = 0;
     bool areGuestsHere_ = false;
     std::chrono::milliseconds nextNews_{0};
 };

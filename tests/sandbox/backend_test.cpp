@@ -15,6 +15,7 @@
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/backend/orders.h"
 #include "sandbox/battle_pass/battle_pass.h"
+#include "sandbox/chat/talks.h"
 #include "sandbox/content/bundle_folder.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/minigames/minigames.h"
@@ -154,6 +155,26 @@ TEST_F(BackendTest, KeepsCapturedPawns) {
     const std::string path = "/web/missions/status/" + std::to_string(NumberIn(mission, "id")) + "/COMPLETED";
     const Object answer = Post(path, R"({"capture_one": [{"uid": "pawnkilled", "uuid": ")" + first + R"("}]})");
     EXPECT_EQ(answer["status"], Value("COMPLETED"));
+}
+
+TEST_F(BackendTest, KeepsWhatTwoHaveSaidOverARestart) {
+    LogIn("a");
+    const Account& ada = *game->People().Find(std::int64_t(1));
+    const engine::GameServerObject sticker{{"type", "Sticker"}, {"translated_from_sender", false}};
+    game->Talks().Write(2, "Bob", ada, "Say \"hi\"!");
+    game->Talks().Write(2, "Bob", ada, "Bob", sticker);
+    backend->Update();
+    const std::int64_t last = game->Talks().LastWords();
+    game->Talks().TellNews();
+    EXPECT_EQ(game->Talks().LastWords(), last) << "else all players would be written each minute";
+    Restart();
+    const auto& talk = game->Talks().Between(1, 2);
+    ASSERT_EQ(talk.size(), 2u);
+    EXPECT_EQ(talk[0].from, 2);
+    EXPECT_EQ(talk[0].text, "Say \"hi\"!");
+    EXPECT_FALSE(talk[0].meta);
+    EXPECT_EQ(talk[1].meta, sticker);
+    EXPECT_EQ(talk[1].time, last);
 }
 
 /// They can post whatever a form can hold, wherever they come from.
