@@ -228,8 +228,8 @@ void Friends::Tell(std::int64_t account, const std::string& event, std::int64_t 
 
 Place Friends::PlaceOf(std::int64_t account) const {
     if (Residents::IsOne(account)) return people_.PlaceOf(account);
-    const auto place = places_.find(account);
-    return place == places_.end() ? Place::Away : place->second;
+    const auto known = known_.find(account);
+    return known == known_.end() ? Place::Away : known->second.place;
 }
 
 void Friends::Update() {
@@ -254,19 +254,19 @@ void Friends::Update() {
 }
 
 void Friends::TellWhoMoved() {
-    std::map<std::int64_t, Place> places;
+    std::map<std::int64_t, Known> people;
     for (const Account* const each : game_.ConnectedPeople())
-        places[each->id] = game_.FindMatch(*each) ? Place::Match : Place::Lobby;
-    for (const std::int64_t each : people_.Lively()) places[each] = people_.PlaceOf(each);
-    const std::map<std::int64_t, Place> before = std::exchange(places_, places);
-    for (const auto& [account, place] : before) places.try_emplace(account, Place::Away);
-    for (const auto& [account, place] : places) {
+        people[each->id] = {game_.FindMatch(*each) ? Place::Match : Place::Lobby, each->nickname};
+    for (const std::int64_t each : people_.Lively()) people[each].place = people_.PlaceOf(each);
+    const std::map<std::int64_t, Known> before = std::exchange(known_, people);
+    for (const auto& [account, known] : before) people.try_emplace(account);
+    for (const auto& [account, known] : people) {
         const auto former = before.find(account);
-        if ((former == before.end() ? Place::Away : former->second) == place) continue;
-        if (place == Place::Away) lastSeen_[account] = game_.Options().UnixTime();
+        if ((former == before.end() ? Known() : former->second) == known) continue;
+        if (known.place == Place::Away) lastSeen_[account] = game_.Options().UnixTime();
         for (const auto& [other, isFavourite] : ties_.FriendsOf(account))
             if (!Residents::IsOne(other))
-                Tell(other, place == Place::Away ? "friend.offline" : "friend.online", account);
+                Tell(other, known.place == Place::Away ? "friend.offline" : "friend.online", account);
     }
 }
 

@@ -24,6 +24,12 @@ public:
 private:
     using Request = httplib::Request;
     using Entry = engine::Table;
+    /// What friends know of somebody. They invite each other by their names: they have to hear of a new one.
+    struct Known {
+        Residents::Place place = Residents::Place::Away;
+        std::string name{};
+        friend bool operator==(const Known&, const Known&) = default;
+    };
 
     void AddLists(BackendServices& services);
     void AddWishes(BackendServices& services);
@@ -48,7 +54,7 @@ private:
     GameServer& game_;
     Friendships ties_;
     Residents people_;
-    std::map<std::int64_t, Residents::Place> places_;  ///< as friends know it
+    std::map<std::int64_t, Known> known_;
     std::map<std::int64_t, std::int64_t> lastSeen_;
     std::vector<std::pair<std::int64_t, std::chrono::milliseconds>> thinking_;  ///< of requests, and until when
     std::chrono::milliseconds nextRequest_;

@@ -338,6 +338,18 @@ TEST_F(FriendsInTheGame, AreMadeAndSeenComingAndGoing) {
     EXPECT_TRUE(game.Until([this] { return !Ties().AreFriends(otherId, Me()); }));
 }
 
+/// Invitations go by names: one to the former name would reach nobody, or somebody else.
+TEST_F(FriendsInTheGame, AreKnownByTheirNewNameAtOnce) {
+    Enter();
+    otherId = other->Account();
+    Ties().Befriend(Me(), otherId);
+    Friends().RequestFriendList();
+    ASSERT_TRUE(game.Until([this] { return Knows(true); }));
+    game.server.People().Find(otherId)->nameChanges = 1;
+    other->Send("lobby.changeNickname", {{"nickname", "carla"}, {"test", false}});
+    EXPECT_TRUE(game.Until([this] { return Friends().FindFriend(otherId)->Nickname == "carla"; }));
+}
+
 TEST_F(FriendsInTheGame, AreAskedForAgainWhereTheyAreSeen) {
     game.backend.Faults().Set("*/user/friend", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 2);
     game.Start();
