@@ -32,7 +32,8 @@ public:
     static Doors& Current();
     std::span<const Way> Ways() const { return ways_; }
 
-    /// The screen behind the door has been built, and isn't closed; or another door lies behind it.
+    /// The screen behind the door has been built, and isn't closed. A door that leads to others is there as long as one
+    /// of those is: with the last of them its own screen can't be reached, either.
     bool IsThere(std::string_view door) const;
     /// False when nothing opens.
     bool Open(std::string_view door);
