@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/net/game_server_object.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/community/friendships.h"
 #include "sandbox/lobby/residents.h"

@@ -2,6 +2,7 @@
 
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/game_names.h"
+#include "client/match/model/composition/i_game_mode_loader.h"
 #include "client/match/model/providers/available_movements_provider.h"
 #include "client/match/model/providers/pawns_provider.h"
 #include "client/match/model/providers/player_status_provider.h"

@@ -45,7 +45,7 @@ void ConnectionStateService::MigrateHost(std::int32_t hostId, engine::Delegate<v
 }
 
 /// The backend is asked before the player leaves: whoever may not go there stays where they are.
-Task<> ConnectionStateService::Migrate(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) {
+engine::Task<> ConnectionStateService::Migrate(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) {
     IConnectionData& data = context_->data.Service();
     const auto isThere = [&data, hostId] {
         const auto server = data.GetCachedGameServerConfiguration();

@@ -12,6 +12,7 @@
 #include "client/features/buying/web_payments/boa_compra_product.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/net/users/user_variables.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {

@@ -15,6 +15,7 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/instant_chat_server_settings.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"

@@ -7,6 +7,8 @@
 #include "client/features/community/friends/friend_presence.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {

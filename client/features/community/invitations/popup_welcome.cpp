@@ -9,6 +9,7 @@
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 

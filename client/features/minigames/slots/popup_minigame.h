@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/base/core/behaviour/actor.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "engine/render/raised.h"

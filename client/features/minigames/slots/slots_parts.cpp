@@ -7,6 +7,7 @@
 
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "engine/app/application.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/types/type.h"
 

@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/time_utils.h"
+#include "client/features/online/providers/player_analytics_provider.h"
 #include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/rest/time_now_api_requests.h"
 

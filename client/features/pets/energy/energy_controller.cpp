@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/extensions/time_utils.h"
+#include "client/servers/net/users/currency_type.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Energy {
 

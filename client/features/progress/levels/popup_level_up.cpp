@@ -10,6 +10,8 @@
 #include "client/screens/fx/sound/common_sfx.h"
 #include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/servers/net/objects/server_object_helpers.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 namespace {

@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/net/facade/room_info.h"
+#include "engine/scene/rect_transform.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {

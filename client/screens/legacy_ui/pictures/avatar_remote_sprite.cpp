@@ -4,6 +4,7 @@
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/scenes/current_scene.h"
 
 namespace KestrowLib {
 
