@@ -42,6 +42,8 @@ using engine::WebServer;
 
 constexpr std::size_t kRememberedCalls = 1'000;
 constexpr const char* kTalksFolder = "talks";
+constexpr std::chrono::seconds kTimeBetweenTries{1};
+constexpr const char* kNotSaved = "HTTP/1.1 500 Internal Server Error\r\nContent-Length: 0\r\n\r\n";
 
 /// Spoils what would have been sent.
 WebServer::Reply Spoil(WebServer::Reply reply, const CallMishap& mishap) {
@@ -143,12 +145,19 @@ void Backend::Update() {
     friends_->Update();
     tournaments_->Update();
     ranking_->Update();
-    try {
-        KeepTalks();
-        players_.SaveAccounts();
-    } catch (const std::runtime_error& problem) {  // the players play on
-        if (options_.log) options_.log(problem.what());
-    }
+    KeepTalks();
+    SavePlayers();
+}
+
+/// On a full disk the players play on.
+void Backend::SavePlayers() {
+    const auto now = game_.Options().clock();
+    if (now < nextSave_) return;
+    players_.SaveAccounts();
+    const bool wasDiskFull = std::exchange(isDiskFull_, players_.problem.has_value());
+    if (!isDiskFull_) return;
+    nextSave_ = now + kTimeBetweenTries;
+    if (!wasDiskFull && options_.log) options_.log("The players can't be saved: " + *players_.problem);
 }
 
 void Backend::KeepTalks() {
@@ -160,7 +169,9 @@ void Backend::KeepTalks() {
 
 WebServer::Reply Backend::Answer(const std::string& request) {
     mishap_ = {};
+    players_.problem.reset();
     WebServer::Reply reply = services_->Answer(request);
+    if (players_.problem) reply.bytes = kNotSaved;  // so nobody relies on it
     return Spoil(std::move(reply), mishap_);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -82,6 +83,7 @@ private:
     engine::WebServer::Reply Answer(const std::string& request);
     CallMishap Receive(BackendCall call);
     void KeepTalks();
+    void SavePlayers();
 
     GameServer& game_;
     BackendOptions options_;
@@ -108,6 +110,8 @@ private:
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
     std::int64_t lastWords_ = 0;  ///< between two players, as they are kept
+    bool isDiskFull_ = false;     ///< or the players can't be written for another reason
+    std::chrono::milliseconds nextSave_{};
 };
 
 }  // namespace sandbox

@@ -144,7 +144,8 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
         if (response.status == 404 && response.body.empty()) Refuse(response, 404);
     });
     set_logger([this](const Request& request, const Response& response) {
-        if (options_.log) options_.log(request.method + " " + request.path + ": " + std::to_string(response.status));
+        const int status = players_.problem ? 500 : response.status;  // as the backend sends it
+        if (options_.log) options_.log(request.method + " " + request.path + ": " + std::to_string(status));
     });
 }
 
@@ -180,6 +181,7 @@ void BackendServices::AnswerOnce(const Handler& answer, const Request& request, 
     PlayerRecord* const player = key.empty() ? nullptr : players_.FindByToken(TokenOf(request));
     if (!player) return answer(request, response);
     if (const Value* const known = Kept(player->more, "answers").Find(key)) {
+        players_.SaveAccounts();  // the disk may have been full the first time
         response.status = int(NumberIn(TableOf(*known), "status"));
         return response.set_content(TextIn(TableOf(*known), "body"), kJson);
     }

@@ -121,7 +121,6 @@ std::int64_t PlayerRecords::DeviceId(const std::string& device) {
 }
 
 void PlayerRecords::Load() {
-    engine::FileProblem problem;
     const auto text = engine::ReadTextFile(file_, &problem);
     if (!text && !problem) return;
     const auto json = text ? engine::ParseJson(*text) : std::nullopt;
@@ -151,7 +150,6 @@ void PlayerRecords::SaveAccounts() {
 
 void PlayerRecords::Save() {
     if (file_.empty()) return;
-    isChanged_ = false;
     engine::Table players;
     for (const auto& [secret, player] : players_) saved_[player.account] = AccountOf(player);
     for (const auto& [secret, player] : players_)
@@ -163,7 +161,8 @@ void PlayerRecords::Save() {
                                           {"more", player.more}});
     const auto text =
         engine::WriteJson(engine::Table{{"players", players}, {"devices", devices_}, {"more", more}}, true);
-    if (const auto problem = engine::ReplaceFile(file_, text.value())) throw std::runtime_error(*problem);
+    problem = engine::ReplaceFile(file_, text.value());
+    isChanged_ = problem.has_value();
 }
 
 }  // namespace sandbox

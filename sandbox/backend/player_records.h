@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/data/value.h"
+#include "engine/files/files.h"
 #include "sandbox/game_server/accounts.h"
 
 namespace sandbox {
@@ -52,11 +53,14 @@ public:
     engine::Table more;
 
     /// What is changed in a player's record has to be saved by whoever changes it; for accounts see SaveAccounts.
+    /// What can't be written, as on a full disk, is tried again at each SaveAccounts.
     void Save();
-    /// The same at the next SaveAccounts: for changes in the middle of a match, which a full disk mustn't stop.
+    /// The same at the next SaveAccounts: for changes that come often.
     void SaveSoon() { isChanged_ = true; }
     /// The same when an account isn't as it was saved last: the game server changes them in matches and elsewhere.
     void SaveAccounts();
+    /// Of the last Save. Whoever wants to know whether one fails resets it first.
+    engine::FileProblem problem;
 
 private:
     void Load();

@@ -277,7 +277,10 @@ Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, con
 bool Store::Deliver(std::int64_t player, const Object& pack, const std::string& transaction) {
     Account* const account = game_.People().Find(player);
     if (!account) return false;
-    if (!sandbox::Kept(Kept(), "credited").Add(transaction, player)) return false;
+    if (!sandbox::Kept(Kept(), "credited").Add(transaction, player)) {
+        players_.SaveAccounts();  // the disk may have been full the first time
+        return false;
+    }
     const std::int64_t amount = pack["amount"].ToInt64();
     if (pack.Contains("item"))
         grantItem(*account, std::int32_t(pack["item"].ToInt64()));

@@ -190,7 +190,7 @@ void Ranking::Count(PlayerRecord& player) {
     state.Set("seen", account.trophies);
     state.Set("sums", SumsOf(account));
     player.more.Set("ranking", state);
-    players_.Save();
+    players_.SaveSoon();  // also whoever only looks at the list is counted
     if (known < week && won > 0) Reward(player, known, won);
 }
 

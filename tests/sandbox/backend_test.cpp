@@ -157,6 +157,37 @@ TEST_F(BackendTest, KeepsCapturedPawns) {
     EXPECT_EQ(answer["status"], Value("COMPLETED"));
 }
 
+/// A folder in the file's way is a full disk also for root.
+TEST_F(BackendTest, GoesOnWhileTheDiskIsFullAndSavesAllAfterwards) {
+    LogIn("device-1");
+    int complaints = 0;
+    backend->Options().log = [&](const std::string& line) { complaints += line.find("players.json") != line.npos; };
+    const std::filesystem::path obstacle = app.folder / "players.json.new";
+    std::filesystem::create_directory(obstacle);
+
+    PlayerRecord& player = backend->Players().Find("device-1");
+    const std::int64_t id = player.account;
+    for (const auto& hear : game->Options().matchEnded) hear(backend->Players().AccountOf(player), true);
+    game->Options().matchReported({.players = {{.account = id, .isPerson = true}}});
+    const engine::WebRequest reward{.url = "/web/game/7/periodicAction/watchVideo?incAmount=2",
+                                    .method = engine::WebMethod::Post,
+                                    .headers = {{"Idempotency-Key", "1"}}};
+    for (int i = 0; i < 3; ++i, now += std::chrono::seconds(1)) EXPECT_EQ(Call(reward).status, 500);
+    EXPECT_EQ(ListIn(Get("/web/user/game"), "values").size(), 1u) << "whoever only reads can go on";
+    EXPECT_TRUE(Call({.url = "/web/game/7/ranking"}).IsSuccess());
+    EXPECT_EQ(complaints, 1);
+
+    std::filesystem::remove(obstacle);
+    now += std::chrono::seconds(1);
+    backend->Update();
+    const auto all = engine::WriteJson(player.more, true);
+    Restart();
+    EXPECT_EQ(engine::WriteJson(backend->Players().Find("device-1").more, true), all);
+    EXPECT_EQ(game->People().Find(id)->coins, 10'050);
+    EXPECT_TRUE(Call(reward).IsSuccess());
+    EXPECT_EQ(game->People().Find(id)->coins, 10'050) << "it was given already";
+}
+
 TEST_F(BackendTest, KeepsWhatTwoHaveSaidOverARestart) {
     LogIn("a");
     const Account& ada = *game->People().Find(std::int64_t(1));
@@ -289,6 +320,10 @@ TEST_F(BackendTest, DeliversWhatWasPaidForAlsoWhenItIsSoldNoMore) {
     EXPECT_EQ(redeem(), 200);
     EXPECT_EQ(redeem(), 409) << "once";
     EXPECT_EQ(game->People().Find(id)->coins, 13'000);
+
+    std::filesystem::create_directory(app.folder / "players.json.new");  // as if the disk were full
+    backend->Players().SaveSoon();
+    EXPECT_EQ(redeem(), 500) << "it may still be lost";
 }
 
 TEST_F(BackendTest, GoesOnWhileSomebodyChangesItsData) {
