@@ -30,6 +30,7 @@ class Soak : test_support::StartedGame {
 public:
     Soak(std::uint64_t seed, double longest) : seed_(seed), longest_(longest), random_(seed) {
         server.Options().botPace = 1;  // else they would outrun what the board still shows
+        for (auto& [token, table] : server.Options().tables) table.rerollPrices = {10, 20, 30};
     }
 
     /// True when the match ended and the player never was taken for absent.

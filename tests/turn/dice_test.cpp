@@ -183,12 +183,59 @@ TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
     EXPECT_EQ(game->acceptedRolls, 1) << "the player hasn't rolled it";
 }
 
+// Over a slow line the dice lie before the server's time for the offer comes.
+TEST_F(DiceOfABox, AreOfferedAnewAsSoonAsTheyLie) {
+    Get<Providers::IConfigProvider>().OnConfigReceived(
+        std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
+    Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>(
+        Models::GameStatus{.CurrentState = Models::GameStateType::PREPARING_MOVE}));
+    auto movements = std::make_shared<Models::DiceRollToMovement>();
+    movements->MovementsByPawns = {{.Movements = {{.ValidMove = true}}}};
+    Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements, movements});
+    constexpr int Own = 1;
+    const auto players = std::make_shared<std::vector<Models::Player>>(1);
+    players->front().Zone = Own;
+    players->front().DiceContainer.PendingDiceRoll.DiceRoll.resize(2);
+    players->front().DiceContainer.ReRollInfo.RerollPrices = {10};
+    Get<Providers::IPlayersProvider>().OnPlayersReceived(players, Own, Models::GameActionType::ROLL_DICE);
+    struct Timer : IReRollTimer {
+        void StartReRollTimer(float time) override { seconds = time; }
+        void StopReRollTimer() override {}
+        float seconds = 0;
+    } timer;
+    auto& offer = SceneObject::Create("ReRoll").Add<ReRollManager>();
+    offer.SetTimer(timer);
+    dice_->SetReRoll(offer);
+    dice_->SetPlayerZone(Own);
+    StartTurn();
+    dice_->ClickRollDicesAsLocalPlayer();
+    const float start = application->Clock().Time();
+    EXPECT_LT(timer.seconds, 5) << "a server that refuses the roll waits no longer, and tells no time";
+    Tell({3, 4});
+    application.Step(100);
+    const bool& isOpen = Get<Providers::IReRollStateProvider>().ActiveReRollTimer;
+    EXPECT_TRUE(isOpen);
+    EXPECT_EQ(game->acceptedRolls, 0) << "the player may still want others";
+
+    Signals::RoomVars::LastTimerChangedSignal late;
+    late.IsReRoll = true;
+    for (const float seconds : {30.f, 4.f}) {
+        late.TimerSeconds = seconds;
+        Publish(late);
+        EXPECT_FLOAT_EQ(application->Clock().Time() + timer.seconds, start + seconds) << "it runs since the tap";
+    }
+    dice_->KeepRolledDice();
+    Publish(late);
+    EXPECT_FALSE(isOpen) << "the player has chosen";
+}
+
 // All at the table hear of an offer. Whoever loses the line keeps the roll.
 TEST_F(DiceOfABox, AreOfferedAnewOnlyToTheirPlayer) {
     Get<Providers::IConfigProvider>().OnConfigReceived(
         std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
     constexpr int Own = 1, Other = 2;
-    SceneObject::Create("ReRoll").Add<ReRollManager>().SetPlayerZone(Own);
+    auto& offer = SceneObject::Create("ReRoll").Add<ReRollManager>();
+    offer.SetPlayerZone(Own);
     application.Step();
     const auto players = std::make_shared<std::vector<Models::Player>>(2);
     players->at(0).Zone = Own;
@@ -201,6 +248,7 @@ TEST_F(DiceOfABox, AreOfferedAnewOnlyToTheirPlayer) {
         Publish(time);
         return Get<Providers::IReRollStateProvider>().ActiveReRollTimer;
     };
+    Publish(DiceClickedSignal());
     EXPECT_FALSE(isOffered(Other));
     EXPECT_TRUE(isOffered(Own));
     Publish(ChangeDiceActivationStateSignal());
@@ -208,6 +256,11 @@ TEST_F(DiceOfABox, AreOfferedAnewOnlyToTheirPlayer) {
     EXPECT_FALSE(isOffered(Own)) << "the old time, told again";
     Publish(DiceClickedSignal());
     EXPECT_TRUE(isOffered(Own));
+    offer.ReRoll();
+    EXPECT_TRUE(isOffered(Own)) << "others can be had as well";
+    Publish(DiceClickedSignal());
+    offer.ReRoll();
+    EXPECT_FALSE(isOffered(Own)) << "the time for the dice that are gone";
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "client/match/turn/dice/re_roll_manager.h"
 
+#include <algorithm>
+
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -7,8 +9,15 @@
 #include "client/match/turn/states/turn_state.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/currency_helper.h"
+#include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation::Dices {
+namespace {
+
+/// Of the offer, until the server tells its time. One that refuses the roll tells none, and soon plays on by itself.
+constexpr float FirstSeconds = 3;
+
+}  // namespace
 
 using namespace Domain::Signals;
 
@@ -60,18 +69,30 @@ void ReRollManager::ShowPrice(int price) {
 
 void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(GetCurrentReRollPrice(playerZone_)); }
 
+/// The offer stands as soon as the dice roll. Over a slow line the server's time for it comes when they lie.
+void ReRollManager::OnDiceClicked(const Game::DiceClickedSignal&) {
+    const auto* dice = players_->GetCurrentDiceContainer();
+    isRollKept_ = false;
+    isTimeAwaited_ = true;
+    rollStartTime_ = engine::Application::Current().Clock().Time();
+    if (!dice || dice->PendingDiceRoll.DiceRoll.size() < 2 || GetCurrentReRollPrice(playerZone_) < 0) return;
+    offer_->ActiveReRollTimer = true;
+    if (timer_) timer_->StartReRollTimer(FirstSeconds);
+}
+
 void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
     if (!signal.IsReRoll || !config_->IsReRollEnabled() || isRollKept_) return;
     const auto* player = players_->GetCurrentPlayerPlaying();
     if (player && player->Zone != playerZone_) return;  // another one is asked
+    isTimeAwaited_ = false;
     offer_->ActiveReRollTimer = true;
-    if (timer_) timer_->StartReRollTimer(signal.TimerSeconds);
+    const float elapsed = engine::Application::Current().Clock().Time() - rollStartTime_;
+    if (timer_) timer_->StartReRollTimer(std::max(signal.TimerSeconds - elapsed, 0.01f));
 }
 
 void ReRollManager::CheckForReRoll() {
     // All may have been bought. An offer that comes later is too late: the roll has been accepted without it.
     const bool isOffered = offer_->ActiveReRollTimer && GetCurrentReRollPrice(playerZone_) >= 0;
-    isRollKept_ = !isOffered;
     Enable(isOffered);
     if (!isOffered && movements_->AnyValidMovement())
         Domain::StateMachines::Game::DontWaitFor(acceptDice_->SendAsync(diceIndex_->DiceIndex));
@@ -79,6 +100,7 @@ void ReRollManager::CheckForReRoll() {
 
 void ReRollManager::Enable(bool open) {
     offer_->ActiveReRollTimer = open;
+    isRollKept_ = !open;
     if (panel_) panel_->SetActive(open);
     if (button_) button_->SetInteractable(open && !Domain::IMatchTutorial::Current().IsTutorialActive());
     if (!open && timer_) timer_->StopReRollTimer();
@@ -109,6 +131,8 @@ bool ReRollManager::EnoughCreditsForReRoll() const {
 void ReRollManager::ReRoll() {
     KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("REROLL");
     PublishReRollDecision(false);  // the turn flow moves on to the next roll inside this call
+    isRollKept_ = isTimeAwaited_;  // the server may offer yet another one, but what it says late is of the last one
+    rollStartTime_ = engine::Application::Current().Clock().Time();
     Domain::StateMachines::Game::DontWaitFor(acceptDice_->SendAsync(diceIndex_->DiceIndex));
 }
 

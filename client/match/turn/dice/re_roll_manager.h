@@ -63,7 +63,7 @@ private:
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal&) { Withdraw(); }
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Withdraw(); }
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
-    void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { isRollKept_ = false; }
+    void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&);
     /// The line is lost, or back: what has been rolled is kept.
     void OnInterrupted(const Domain::Signals::Game::ChangeDiceActivationStateSignal&) {
         isRollKept_ = true;
@@ -85,6 +85,8 @@ private:
     engine::Ref<IReRollTimer> timer_;
     int playerZone_ = -1;
     bool isRollKept_ = false;
+    bool isTimeAwaited_ = false;  ///< the server hasn't told it since the player tapped the dice
+    float rollStartTime_ = 0;     ///< when the player tapped them, or paid for others
 };
 
 }  // namespace TandrelRudivirod::Presentation::Dices
