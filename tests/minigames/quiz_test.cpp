@@ -74,6 +74,7 @@ TEST_F(QuizRun, EachRightAnswerBringsItsCoinsOnceADay) {
         ServeAll();
         app.wallClock->now += 86'400'000;
         server.Options().clockStart += 86'400'000;
+        EXPECT_TRUE(Until([] { return Doors::Current().Badge("quiz") == 1; })) << "nobody had to ask";
     }
 }
 

@@ -1,11 +1,13 @@
 #include "client/features/minigames/quiz/quiz_manager.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/rest/backend.h"
@@ -15,6 +17,7 @@
 #include "client/shell/travel/way_in.h"
 #include "engine/app/application.h"
 #include "engine/data/json.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 
@@ -119,11 +122,26 @@ void QuizManager::UpdateQuizInfo(NextQuizInfo info, int question) {
     updated_ = TimeUtils::CurrentTimeMillis();
     Doors::Current().SetBadge("quiz", !next_.Text.empty() && next_.Cost == 0);
     if (auto* const scene = CurrentScene::Get()) scene->OnQuizzUpdated();
+    if (next_.Cost > 0) AskNextHour();
 }
 
-/// Its badge says whether the next question costs nothing.
+/// A new day has its question for nothing, also for whoever stays in the lobby over midnight.
+Task<> QuizManager::AskNextHour() {
+    const int question = newest_;
+    const std::function<bool()> isOver = [this, question, end = TimeUtils::NextServerHour()] {
+        return question != newest_ || TimeUtils::CurrentAdjustedServerTimeMillis() >= end;
+    };
+    co_await engine::Until(isOver);
+    if (question == newest_) AskForDoor();
+}
+
+/// Its badge says whether the next question costs nothing. While the quiz is open it asks by itself: an answer may be
+/// taken for one to the newest question.
 Task<> QuizManager::AskForDoor() {
     const int login = logins_;
+    const std::function<bool()> isClosed = [] { return !IPopups::Current().IsOpen("PopupQuizz"); };
+    co_await engine::Until(isClosed);
+    if (login != logins_) co_return;
     const bool isAnswered = co_await Ask();
     if (!isAnswered && login == logins_) again_.Later();
 }

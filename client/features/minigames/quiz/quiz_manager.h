@@ -64,6 +64,7 @@ private:
     void OnLogout(const Events::AppLogoutEvent&);
     engine::Task<> AskOnceThere();
     engine::Task<> AskForDoor();
+    engine::Task<> AskNextHour();
     engine::Task<bool> Ask();
     void UpdateQuizInfo(NextQuizInfo info, int question);
 
