@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/features/minigames/quiz/popup_quizz.h"
 #include "client/screens/legacy_ui/node/children.h"
 #include "client/servers/net/users/user_variables.h"
@@ -124,6 +125,32 @@ TEST_F(QuizRun, TheFirstQuestionOfANewDayIsFreeAlsoWhereTheQuizWasLeftOpen) {
     ASSERT_TRUE(Touch("ButtonContinue"));
     ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
     EXPECT_EQ(Player().Coins, before);
+}
+
+/// The answer would be taken for one to another question.
+TEST_F(QuizRun, AsksForNoOtherQuestionOverMidnightAndTakesNothingForTheAnswer) {
+    const auto asked = [this] {
+        return std::ranges::count_if(backend.Calls(),
+                                     [](const auto& call) { return call.path.ends_with("/quiz/question"); });
+    };
+    Doors::Current().Open("quiz");
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    ASSERT_TRUE(Touch(Answer(false)));
+    ASSERT_TRUE(Touch("ButtonContinue"));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    const auto before = asked();
+    ServeAll();
+    app.wallClock->now += 86'400'000;
+    server.Options().clockStart += 86'400'000;
+    StartedGame::Run(3);
+    ASSERT_TRUE(Touch(Answer(false)));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Wrong));
+    EXPECT_TRUE(Agree());
+
+    ASSERT_TRUE(Touch("ButtonContinue"));
+    ConnectionEvents::OnLoginComplete.InvokeSafe();  // the line was lost
+    StartedGame::Run(3);
+    EXPECT_EQ(asked(), before);
 }
 
 /// The door asks by itself. Nobody pays for an answer to what the server doesn't ask any more.

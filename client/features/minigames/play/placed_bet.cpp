@@ -38,6 +38,12 @@ bool PlacedBet::HasChanged(const REST::Minigames::UserExtractWrapper& balances) 
     return (currency_ == CurrencyType::Credits ? balances.Credits : balances.Coins) != balance_;
 }
 
+/// The server tells only of changes by itself, and the bet may have cost nothing: the first question of a new day.
+void PlacedBet::Settle() {
+    amount_ = 0;
+    IGameClient::Current().RequestUserVariables(player_);
+}
+
 /// What has come from the game server while the play was on its way may be newer than the answer: it says it once more.
 void PlacedBet::Settle(const REST::Minigames::UserExtractWrapper& balances) {
     amount_ = 0;

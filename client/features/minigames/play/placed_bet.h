@@ -24,8 +24,8 @@ public:
 
     /// What the server says the player has now. The counters tell it when this ends.
     void Settle(const REST::Minigames::UserExtractWrapper& balances);
-    /// The bet was played, but the answer has no balances: those come from the game server.
-    void Settle() { amount_ = 0; }
+    /// The bet was played, but the answer has no balances: the game server is asked for them.
+    void Settle();
     /// These balances differ from the one that the bet was taken from.
     bool HasChanged(const REST::Minigames::UserExtractWrapper& balances) const;
 
