@@ -18,6 +18,7 @@
 #include "sandbox/battle_pass/battle_pass.h"
 #include "sandbox/goods/catalogue.h"
 #include "sandbox/goods/goods.h"
+#include "tests/support/read_toasts.h"
 #include "tests/support/started_game.h"
 
 namespace {
@@ -259,8 +260,29 @@ TEST(SeasonGameTest, ShowsTheNextSeasonToWhoeverWantsSomethingOfTheLast) {
     ASSERT_TRUE(game.OpensScreen());
     ASSERT_TRUE(game.Until([&] { return game.CountShown("Collect") == 2; }));
     game.backend.Season().EndSeason(0, true);
+    const test_support::ReadToasts toasts;
     ASSERT_TRUE(game.Tap("Collect"));
     EXPECT_TRUE(game.Until([&] { return game.CountShown("Collect") == 0 && game.CountShown("Unlock") == 1; }));
+    EXPECT_TRUE(game.Until([&] { return !toasts.said.empty(); }));
+    EXPECT_EQ(toasts.said, KestrowLib::ILocales::Current().Get("LostAnswer.Later"));
+    ASSERT_TRUE(game.Tap("Close"));
+    EXPECT_TRUE(game.Until([&] { return game.Get<KestrowLib::IShowGiftService>().IsPopUpOpen(); }, 20));
+}
+
+TEST(SeasonGameTest, SaysThatARewardComesLaterWhenTheSeasonIsOverAndThereIsNoOther) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.WinMatches(3);
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; }));
+    ASSERT_TRUE(game.OpensScreen());
+    game.backend.Season().EndSeason(2'000, false);
+    ASSERT_EQ(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
+    game.Wait(3);
+    const test_support::ReadToasts toasts;
+    ASSERT_TRUE(game.Tap("Collect"));
+    EXPECT_TRUE(game.Until([&] { return !toasts.said.empty(); }));
+    EXPECT_EQ(toasts.said, KestrowLib::ILocales::Current().Get("LostAnswer.Later"));
 }
 
 /// Also when nobody knows yet when the next one begins.

@@ -108,10 +108,15 @@ void BattlePassMilestoneViewItem::ShowSide(const MilestoneSide& side, bool premi
 engine::Task<> BattlePassMilestoneViewItem::RequestCollect(bool premium) {
     const Ref<Kestrow::SDK::UI::Button> button = (premium ? vip_ : free_).collect;
     button->ToggleInteractable(false);
+    const auto season = [] { return Status() ? Status()->Season().Id : 0; };
+    const std::int32_t before = season();
     const auto response = co_await BattlePassService::Get().RequestCollect(milestone_, premium);
     button->ToggleInteractable(true);
     Refresh();
-    if (response.HasError()) co_return KestrowLib::IToasts::Current().SayWhatBecameOfIt(response.IsDone());
+    auto& toasts = KestrowLib::IToasts::Current();
+    const bool isOver = season() != before || !BattlePassService::Get().IsBattlePassActive();
+    if (response.HasError() && isOver) co_return toasts.SayThatItComesLater();  // as a present
+    if (response.HasError()) co_return toasts.SayWhatBecameOfIt(response.IsDone());
     auto& display = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IShowGiftService>().Service();
     for (const auto& benefit : response.Benefits) {
         const auto reward = std::make_shared<const BenefitView::Benefit>(benefit);
