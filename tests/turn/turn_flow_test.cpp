@@ -111,6 +111,27 @@ TEST_F(TurnFlow, CountsTheTimeByTheServersClock) {
     EXPECT_NEAR(timer.last.TimerSeconds, 15, 0.5);
 }
 
+// The server tells its time once a minute, and to whoever comes back to the game.
+TEST_F(TurnFlow, CountsTheTimeByTheServersClockAlsoWhenTheDevicesWasSet) {
+    Heard<Signals::RoomVars::LastTimerChangedSignal> timer;
+    for (const auto& [change, wasAway] :
+         {std::pair(30'000, false), {-60'000, false}, {30'000, true}, {-60'000, true}}) {
+        client.app->Pause(wasAway);
+        client.app.wallClock->now += change;
+        client.app->Pause(false);
+        client.Run(wasAway ? 1 : 65);
+        SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
+        screen->SetAsleep(true);
+        ASSERT_TRUE(client.Until([&] { return screen->localTurns > 0; }));
+        client.Run(5);
+        Signals::Game::GamePauseChangeSignal resumed;
+        client.Get<Kestrow::SDK::React::ISignalBus>().Publish(resumed);
+        client.Run(0.1);
+        EXPECT_NEAR(timer.last.TimerSeconds, 15, 0.5) << change << (wasAway ? " while away" : "");
+        GoToLobby();
+    }
+}
+
 /// Matches in which something goes wrong all the time.
 class TroubledTurnFlow : public TurnFlow {
 protected:

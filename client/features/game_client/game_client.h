@@ -238,6 +238,10 @@ protected:
     void OnAwake() override;
     void RegisterServerCommands() override { server_->RegisterServerCommands(); }
     void OnShutdown() override;
+    /// Somebody may have set the clock meanwhile.
+    void OnPause(bool paused) override {
+        if (!paused) SendLobbyPing();
+    }
     /// In every frame.
     virtual void OnUpdate() { adminCommands_.HandleAdminCommands(); }
     /// The bursts of OpenPopupCurrencyAdded.

@@ -307,7 +307,8 @@ void BaseGameServerTransport::OnReceivedLobbyPong(const ServerCommand& command) 
 void BaseGameServerTransport::OnReceivedTimeServer(const ServerCommand& command) {
     const GameServerObject answer = command.Params();
     if (!answer.ContainsKey("t")) return;
-    clock_.OnServerTime(ServerObjectUtils::GetLong(answer, "t", 0), command.ReceivedTime());
+    clock_.OnServerTime(ServerObjectUtils::GetLong(answer, "t", 0), IGameClient::Current().LastPingSendedTime(),
+                        command.ReceivedTime());
     Log().Debug()("{0}", [&] { return clock_.Dump(); });
 }
 

@@ -1,5 +1,6 @@
 #include "client/servers/net/transport/game_server_clock.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/base/core/extensions/time_utils.h"
@@ -17,11 +18,13 @@ void GameServerClock::OnLoggedIn(std::int64_t serverTime) {
     serverClockOffset_ = CurrentTimeMillis() - engine::PlausibleTime(serverTime) - latency_;
 }
 
-void GameServerClock::OnServerTime(std::int64_t serverTime, std::int64_t receivedTime) {
+void GameServerClock::OnServerTime(std::int64_t serverTime, std::int64_t askedTime, std::int64_t receivedTime) {
     rawServerTime_ = engine::PlausibleTime(serverTime);
     sinceServerTime_ = 0;
     rawClientTime_ = receivedTime;
     timeOffset_ = receivedTime - rawServerTime_;
+    // Somebody may have set this device's clock since the login.
+    serverClockOffset_ = std::min(std::max(serverClockOffset_, askedTime - rawServerTime_), timeOffset_);
 }
 
 void GameServerClock::OnAnswer(std::int64_t sentTime) { latency_ = (CurrentTimeMillis() - sentTime) / 2; }

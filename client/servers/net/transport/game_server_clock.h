@@ -10,15 +10,15 @@ class GameServerClock {
 public:
     void OnLoginSent();
     void OnLoggedIn(std::int64_t serverTime);
-    /// The server told its time, which arrived at this time of the device.
-    void OnServerTime(std::int64_t serverTime, std::int64_t receivedTime);
+    /// The server told its time, between these two times of the device.
+    void OnServerTime(std::int64_t serverTime, std::int64_t askedTime, std::int64_t receivedTime);
     /// An answer has come to something sent at that time.
     void OnAnswer(std::int64_t sentTime);
     void Advance(float seconds);
 
     /// Half the way of a request and its answer.
     std::int64_t Latency() const { return latency_; }
-    /// This device's clock less the server's, from the exchange at the login.
+    /// This device's clock less the server's, from the exchange at the login, as far as no later answer refutes it.
     std::int64_t ServerClockOffset() const { return serverClockOffset_; }
     /// The same from the server's own telling, with the time that it took to arrive.
     std::int64_t TimeOffset() const { return timeOffset_; }
