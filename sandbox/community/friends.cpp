@@ -255,18 +255,23 @@ void Friends::Update() {
 
 void Friends::TellWhoMoved() {
     std::map<std::int64_t, Known> people;
-    for (const Account* const each : game_.ConnectedPeople())
-        people[each->id] = {game_.FindMatch(*each) ? Place::Match : Place::Lobby, each->nickname};
+    for (const Account* const each : game_.ConnectedPeople()) {
+        const MatchRoom* const match = game_.FindMatch(*each);
+        people[each->id] = {match ? Place::Match : Place::Lobby, each->nickname};
+        // Who lives here plays along, and is free again once the others have left.
+        for (const std::int64_t other : match ? match->People() : std::vector<std::int64_t>())
+            if (Residents::IsOne(other)) people[other].place = Place::Match;
+    }
     for (const std::int64_t each : people_.Lively()) people[each].place = people_.PlaceOf(each);
     const std::map<std::int64_t, Known> before = std::exchange(known_, people);
     for (const auto& [account, known] : before) people.try_emplace(account);
     for (const auto& [account, known] : people) {
         const auto former = before.find(account);
         if ((former == before.end() ? Known() : former->second) == known) continue;
-        if (known.place == Place::Away) lastSeen_[account] = game_.Options().UnixTime();
+        const bool isAway = PlaceOf(account) == Place::Away;
+        if (isAway) lastSeen_[account] = game_.Options().UnixTime();
         for (const auto& [other, isFavourite] : ties_.FriendsOf(account))
-            if (!Residents::IsOne(other))
-                Tell(other, known.place == Place::Away ? "friend.offline" : "friend.online", account);
+            if (!Residents::IsOne(other)) Tell(other, isAway ? "friend.offline" : "friend.online", account);
     }
 }
 

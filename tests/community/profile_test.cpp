@@ -6,6 +6,7 @@
 #include "client/features/community/profile/profile_record.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/progress/ranking/ranking_manager.h"
+#include "client/match/model/requests/i_game_room_requests.h"
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/kit/button.h"
@@ -243,6 +244,10 @@ TEST_F(PlayersCard, OpensByTheFaceOfAnOpponent) {
     ASSERT_TRUE(game.Tap("FriendRequest"));
     EXPECT_TRUE(game.Until([] { return Friends().FriendList().size() == 3; }))
         << "who plays here likes to have friends";
+    const auto isPlaying = [] { return std::ranges::any_of(Friends().FriendList(), &FriendExtract::IsPlaying); };
+    EXPECT_TRUE(isPlaying());
+    game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
+    EXPECT_TRUE(game.Until([&] { return !isPlaying(); })) << "after the match";
 }
 
 /// Nobody sits at that table any more, and the servers have been started anew since, for fewer friends.
