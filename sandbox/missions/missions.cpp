@@ -335,6 +335,7 @@ void Missions::OnGone(const Account& account) {
         if (told.account == account.id && !IsSurelyHeard(told) && !HasProvenBy(*player, told.event["uuid"]))
             Kept<ValueList>(Kept(player->more, "missions"), "missed").push_back(told.event);
     std::erase_if(lastTold_, [&](const Told& told) { return told.account == account.id; });
+    players_.SaveSoon();
 }
 
 bool Missions::HasProvenBy(PlayerRecord& player, const Value& uuid) const {

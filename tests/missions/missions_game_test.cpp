@@ -15,6 +15,8 @@
 #include "client/servers/settings/user_settings_manager.h"
 #include "engine/data/json.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/backend/json_reading.h"
+#include "tests/support/files.h"
 #include "tests/support/started_game.h"
 #include "tests/support/unsafe_disk.h"
 
@@ -25,10 +27,12 @@ using namespace std::chrono_literals;
 using Quests::DecisionPointType;
 using sandbox::CallMishap;
 using testing::ElementsAre;
+using testing::SizeIs;
 
 /// The whole game with the sandbox's missions.
 class MissionsGame : public test_support::StartedGame {
 public:
+    using StartedGame::StartedGame;
     bool ComesToMissions() {
         return ComesToLobby() && Until([this] { return !Missions().empty(); });
     }
@@ -248,6 +252,23 @@ TEST(MissionsGameTest, CountMatchesThatEndWithoutThePlayer) {
     game.Start();
     ASSERT_TRUE(game.ComesToMissions());
     EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
+}
+
+/// The servers may end before anything else is worth saving.
+TEST(MissionsGameTest, CountMatchesThatNobodyHasHeardOfWhenTheServersStartAnew) {
+    const test_support::TemporaryFolder folder;
+    MissionsGame game(true, {.playersFile = folder / "players.json"});
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    const std::int64_t id = game.Account().id;
+    game.EndMatch();
+    game.PassTime(1);
+    game.Kill();
+    game.PassTime(30);
+    sandbox::Accounts accounts;
+    sandbox::PlayerRecords kept(accounts, folder / "players.json");
+    const engine::Table& missions = sandbox::TableOf(std::as_const(kept.FindByAccount(id)->more)["missions"]);
+    EXPECT_THAT(sandbox::ListIn(missions, "missed"), SizeIs(1));
 }
 
 /// Be it that the player takes up the old line in time, or has to log in anew; and that the line is closed, or falls
