@@ -285,6 +285,24 @@ TEST(SeasonGameTest, SaysThatARewardComesLaterWhenTheSeasonIsOverAndThereIsNoOth
     EXPECT_EQ(toasts.said, KestrowLib::ILocales::Current().Get("LostAnswer.Later"));
 }
 
+/// The next one says nothing of what was paid for in the last.
+TEST(SeasonGameTest, LeavesOpenWhetherAStepWasPaidForWhenTheSeasonEndsBeforeAnybodyCanTell) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.backend.Options().mishap = [&, hasEnded = false](const sandbox::BackendCall& call) mutable {
+        if (call.path.ends_with("/path/unlock")) return CallMishap{.kind = CallMishap::Kind::Dropped};
+        const bool isNews = call.path.ends_with("/battle-pass/current");
+        if (isNews && !std::exchange(hasEnded, true)) game.backend.Season().EndSeason(0, true);
+        return CallMishap{};
+    };
+    const std::int32_t credits = game.Account().credits;
+    const auto lost = game.Service().RequestUnlock();
+    EXPECT_NE(game.ErrorOf(lost), "");
+    EXPECT_EQ(lost.Result().IsDone(), std::nullopt);
+    EXPECT_LT(game.Account().credits, credits);
+}
+
 /// Also when nobody knows yet when the next one begins.
 TEST(SeasonGameTest, BringsAsPresentsWhatWasReachedAndNotTaken) {
     for (const bool hasNext : {true, false}) {

@@ -159,10 +159,12 @@ engine::Task<std::string> BattlePassService::Fetch() {
 BattlePassService::Response BattlePassService::FindOut(std::string error, bool isRefused,
                                                        std::function<bool()> isDone) {
     BattlePassResponse response{.Error = error};
+    const std::int32_t season = status_->Season().Id;
     const std::string problem = co_await Fetch();
     if (isRefused) co_return response;
-    if (problem.empty() && isDone()) response.Error.clear();
-    response.IsUnknown = !problem.empty();
+    const bool isKnown = problem.empty() && status_->Season().Id == season;  // the next one says nothing of the last
+    if (isKnown && isDone()) response.Error.clear();
+    response.IsUnknown = !isKnown;
     co_return response;
 }
 
