@@ -44,7 +44,7 @@ Tournaments::Tournaments(GameServer& game) : game_(game), random_(game.Options()
     game.Add("room.playTournament", [this](Account& account, const Object&) { return Play(account); });
 }
 
-std::int64_t Tournaments::Now() const { return game_.Options().UnixTime(); }
+std::int64_t Tournaments::Now() const { return game_.Options().clock().count(); }
 
 // The course of a cup
 
@@ -168,7 +168,7 @@ bool Tournaments::Tell(const News& news) {
     if (IsOver()) return game_.Tell(account, "tournament.winTournament", {});
     const Round& round = rounds_[current_];
     const std::int64_t next = round.isActive ? round.end + times.pause.count() : round.start;
-    return game_.Tell(account, "tournament.winRound", {{"nextRound", next}});
+    return game_.Tell(account, "tournament.winRound", {{"nextRound", game_.Options().clockStart + next}});
 }
 
 void Tournaments::TellStanding(const Account& account) {
@@ -222,9 +222,11 @@ void Tournaments::OnMatchEnded(const Account& account, bool hasWon) {
 // As clients read it
 
 GameServerObject Tournaments::Describe() const {
+    const std::int64_t zero = game_.Options().clockStart;
     GameServerArray rounds;
     for (const Round& round : rounds_)
-        rounds.Add(Object{{"id", round.id}, {"start", round.start}, {"end", round.end}, {"active", round.isActive}});
+        rounds.Add(Object{
+            {"id", round.id}, {"start", zero + round.start}, {"end", zero + round.end}, {"active", round.isActive}});
     const auto benefit = [](const char* what, std::int64_t amount) {
         return Object{{"t", 2}, {"de", what}, {"int", std::int32_t(amount)}, {"amount", 1}};
     };

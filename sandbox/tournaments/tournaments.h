@@ -58,6 +58,7 @@ private:
     };
 
     bool IsOver() const { return current_ == rounds_.size(); }
+    /// Stands still while the computer sleeps: nobody can come to a match then.
     std::int64_t Now() const;
     void Open();
     void PlanFrom(std::size_t round, std::int64_t start);

@@ -167,6 +167,19 @@ TEST_F(TournamentsTest, TellWhoeverWasAwayHowTheRoundWent) {
     EXPECT_TRUE(IsTold());
 }
 
+/// For more than the time of a round, before it and in it.
+TEST_F(TournamentsTest, WaitForAComputerThatSleeps) {
+    Start();
+    Join();
+    for (int nap = 0; nap < 2; ++nap) {
+        game.server.Options().clockStart += 3'600'000;
+        game.app.wallClock->now += 3'600'000;
+        game.Run(1);
+        ASSERT_TRUE(Later([] { return Doors::Current().Badge("cup") == 1; }, 80)) << nap;
+    }
+    SitDown();
+}
+
 /// Both are at the table, but the screen is still on its way.
 TEST_F(TournamentsTest, LetWhoeverLostTheLineBeforeTheMatchPlayIt) {
     Start();
