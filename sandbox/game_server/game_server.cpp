@@ -220,8 +220,9 @@ Account* GameServer::FindPerson(std::int64_t id) {
 }
 
 bool GameServer::IsPlaying(std::int64_t account) const {
-    return std::ranges::any_of(
-        matches_, [account](const MatchRoom& match) { return match.HasPeople() && match.FindPlayer(account); });
+    return std::ranges::any_of(matches_, [account](const MatchRoom& match) {
+        return match.HasPeople() && !match.TheMatch().HasEnded() && match.FindPlayer(account);
+    });
 }
 
 std::vector<const Account*> GameServer::ConnectedPeople() const {

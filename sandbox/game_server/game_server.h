@@ -69,7 +69,7 @@ public:
     bool PlayWith(std::int64_t inviter, Account& invited);
     /// Anybody who plays here. Who is met at a table as a bot has an account from then on.
     Account* FindPerson(std::int64_t id);
-    /// Whoever only waits at an open game comes when friends call.
+    /// Whoever only waits at an open game, or has ended a match, comes when friends call.
     bool IsPlaying(std::int64_t account) const;
     std::vector<const Account*> ConnectedPeople() const;
     /// The players who are connected: at that table, or without one in the lobby.

@@ -92,7 +92,7 @@ bool GameServer::PlayWith(std::int64_t inviter, Account& invited) {
 }
 
 /// At a table of the same sort: the others may have gone. Where friends have met, those who have played there are
-/// asked.
+/// asked, unless the player has blocked them since.
 void GameServer::OnRepeat(const Request& request) {
     const Account& account = AccountOf(*request.user);
     const auto known = lastGames_.find(account.id);
@@ -103,11 +103,12 @@ void GameServer::OnRepeat(const Request& request) {
     const auto others = before && game.table.hasHost ? before->People() : std::vector<std::int64_t>();
     Answer(request, {});
     SitAgain(request.user, game);
-    CloseDeserted();  // who lives here is free again
     const MatchRoom* const now = FindMatch(account);
-    for (const std::int64_t other : others)
-        if (Account* const invited = accounts_.Find(other); invited && now && !now->FindPlayer(other))
-            Invite(account, *invited);
+    for (const std::int64_t other : others) {
+        const bool isWelcome = !options_.mayReach || options_.mayReach(other, account.id);
+        Account* const invited = isWelcome ? FindPerson(other) : nullptr;
+        if (invited && now && !now->FindPlayer(other)) Invite(account, *invited);
+    }
 }
 
 void GameServer::SitAgain(const engine::GameServerUserPtr& user, const GameToRepeat& game) {

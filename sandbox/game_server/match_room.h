@@ -35,6 +35,7 @@ public:
 
     const engine::GameServerRoomPtr& Room() const { return room_; }
     rules::Match& TheMatch() { return match_; }
+    const rules::Match& TheMatch() const { return match_; }
 
     const std::string& Mode() const { return mode_; }
     const std::string& Token() const { return token_; }

@@ -655,6 +655,31 @@ TEST_F(GameServerTest, AsksThoseWhoPlayedAPrivateGameToComeAgain) {
     EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
 }
 
+/// Without waiting for whoever still looks at the results. Nobody is asked whom the player has blocked.
+TEST_F(GameServerTest, AsksStrangersToComeAgainToAnOwnTable) {
+    Residents residents(*server);
+    Player& ada = Enter("ada");
+    Enter("bob");
+    ada.Send("room.new", {{"numUsers", 4}, {"coinsl", std::int64_t(300)}, {"invitees", Texts{"bob"}}});
+    Pass(milliseconds(50));
+    players.back()->Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    const Account& own = *server->People().Find("ada");
+    Until([&] { return server->FindMatch(own) && !server->FindMatch(own)->HasFreeSeat(); });
+    const std::vector<std::int64_t> met = server->FindMatch(own)->People();
+    for (const auto& player : players) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    MatchOf("ada").WinByDefault(0);
+    server->Options().mayReach = [&](std::int64_t from, std::int64_t) { return from != met[2]; };
+    ada.Send("lobby.profile", {{"id", met[2]}});
+    ada.Send("room.repeat");
+    Pass(milliseconds(50));
+    Until([&] {
+        residents.Update();
+        return server->FindMatch(own)->People().size() > 1;
+    });
+    EXPECT_EQ(server->FindMatch(own)->People(), (std::vector{own.id, met[3]}));
+}
+
 TEST_F(GameServerTest, TakesFriendsToANewTableWhoAreCalledFromTheResults) {
     Player& ada = Enter("ada");
     Player& bob = Enter("bob");
