@@ -51,6 +51,16 @@ protected:
         dice_->StartTurn();
         application.Step();
     }
+    /// The server has rolled so often, and a pawn can move each time. The second roll and those after it are for sale.
+    void PrepareRolls(std::size_t count) {
+        Get<Providers::IConfigProvider>().OnConfigReceived(
+            std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
+        Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>(
+            Models::GameStatus{.CurrentState = Models::GameStateType::PREPARING_MOVE}));
+        auto movements = std::make_shared<Models::DiceRollToMovement>();
+        movements->MovementsByPawns = {{.Movements = {{.ValidMove = true}}}};
+        Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({count, movements});
+    }
     void Tell(const std::vector<int>& values, bool isFirstUsed = false) {
         auto roll = std::make_shared<Models::DiceRoll>();
         for (const int value : values) roll->Dice.emplace_back().Value = value;
@@ -145,13 +155,7 @@ TEST_F(DiceOfABox, ThatWaitArePiledUpTheNewestFirst) {
 
 // Doubles earn another roll, which is there as soon as they lie.
 TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
-    Get<Providers::IConfigProvider>().OnConfigReceived(
-        std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
-    Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>(
-        Models::GameStatus{.CurrentState = Models::GameStateType::PREPARING_MOVE}));
-    auto movements = std::make_shared<Models::DiceRollToMovement>();
-    movements->MovementsByPawns = {{.Movements = {{.ValidMove = true}}}};
-    Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements});
+    PrepareRolls(1);
     auto& offer = SceneObject::Create("ReRoll").Add<ReRollManager>();
     dice_->SetReRoll(offer);
     StartTurn();
@@ -185,13 +189,7 @@ TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
 
 // Over a slow line the dice lie before the server's time for the offer comes.
 TEST_F(DiceOfABox, AreOfferedAnewAsSoonAsTheyLie) {
-    Get<Providers::IConfigProvider>().OnConfigReceived(
-        std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
-    Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>(
-        Models::GameStatus{.CurrentState = Models::GameStateType::PREPARING_MOVE}));
-    auto movements = std::make_shared<Models::DiceRollToMovement>();
-    movements->MovementsByPawns = {{.Movements = {{.ValidMove = true}}}};
-    Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements, movements});
+    PrepareRolls(2);
     constexpr int Own = 1;
     const auto players = std::make_shared<std::vector<Models::Player>>(1);
     players->front().Zone = Own;

@@ -37,6 +37,18 @@ protected:
         EXPECT_THAT(screen->misplaced, IsEmpty());
         EXPECT_THAT(client.app.errors, IsEmpty());
     }
+    /// In the player's first turn of a new match, as the screen has it when the game comes back from the background.
+    float SecondsLeftAfterFive() {
+        Heard<Signals::RoomVars::LastTimerChangedSignal> timer;
+        SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
+        screen->SetAsleep(true);
+        EXPECT_TRUE(client.Until([&] { return screen->localTurns > 0; }));
+        client.Run(5);
+        Signals::Game::GamePauseChangeSignal resumed;
+        client.Get<Kestrow::SDK::React::ISignalBus>().Publish(resumed);
+        client.Run(0.1);
+        return timer.last.TimerSeconds;
+    }
     void GoToLobby() {
         client.Get<Requests::IExitGameRequest>().SendAsync(false);
         ASSERT_TRUE(client.Until([&] { return !IsInMatch(); }));
@@ -100,34 +112,18 @@ TEST_F(TurnFlow, CountsTheTimeByTheServersClock) {
     network.Cut(*network.FindUser("ada"));
     client.Run(0.1);
     client.LogIn();  // each login compares the clocks
-    Heard<Signals::RoomVars::LastTimerChangedSignal> timer;
-    SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
-    screen->SetAsleep(true);
-    ASSERT_TRUE(client.Until([&] { return screen->localTurns > 0; }));
-    client.Run(5);
-    Signals::Game::GamePauseChangeSignal resumed;
-    client.Get<Kestrow::SDK::React::ISignalBus>().Publish(resumed);
-    client.Run(0.1);
-    EXPECT_NEAR(timer.last.TimerSeconds, 15, 0.5);
+    EXPECT_NEAR(SecondsLeftAfterFive(), 15, 0.5);
 }
 
 // The server tells its time once a minute, and to whoever comes back to the game.
 TEST_F(TurnFlow, CountsTheTimeByTheServersClockAlsoWhenTheDevicesWasSet) {
-    Heard<Signals::RoomVars::LastTimerChangedSignal> timer;
     for (const auto& [change, wasAway] :
          {std::pair(30'000, false), {-60'000, false}, {30'000, true}, {-60'000, true}}) {
         client.app->Pause(wasAway);
         client.app.wallClock->now += change;
         client.app->Pause(false);
         client.Run(wasAway ? 1 : 65);
-        SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
-        screen->SetAsleep(true);
-        ASSERT_TRUE(client.Until([&] { return screen->localTurns > 0; }));
-        client.Run(5);
-        Signals::Game::GamePauseChangeSignal resumed;
-        client.Get<Kestrow::SDK::React::ISignalBus>().Publish(resumed);
-        client.Run(0.1);
-        EXPECT_NEAR(timer.last.TimerSeconds, 15, 0.5) << change << (wasAway ? " while away" : "");
+        EXPECT_NEAR(SecondsLeftAfterFive(), 15, 0.5) << change << (wasAway ? " while away" : "");
         GoToLobby();
     }
 }
