@@ -285,6 +285,27 @@ TEST(SeasonGameTest, SaysThatARewardComesLaterWhenTheSeasonIsOverAndThereIsNoOth
     EXPECT_EQ(toasts.said, KestrowLib::ILocales::Current().Get("LostAnswer.Later"));
 }
 
+/// The first answer got lost, and nobody could be asked what became of it.
+TEST(SeasonGameTest, SaysThatARewardIsThePlayersAlreadyWhenTheyTapAgain) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.Account().stars = 3;
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 1; }));
+    game.Wait(0.5);
+    ASSERT_TRUE(game.OpensScreen());
+    game.Wait(0.5);
+    const std::int64_t coins = game.Account().coins;
+    const test_support::ReadToasts toasts;
+    game.backend.Faults().Set("*/milestone/1", {.kind = CallMishap::Kind::Dropped}, 1);
+    game.backend.Faults().Set("*/battle-pass/current", {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
+    for (const char* const text : {"LostAnswer.Unknown", "LostAnswer.Done"}) {
+        ASSERT_TRUE(game.Press("Collect"));
+        EXPECT_TRUE(game.Until([&] { return toasts.said == KestrowLib::ILocales::Current().Get(text); }, 3)) << text;
+    }
+    EXPECT_EQ(game.Account().coins, coins + 100);
+}
+
 /// The next one says nothing of what was paid for in the last.
 TEST(SeasonGameTest, LeavesOpenWhetherAStepWasPaidForWhenTheSeasonEndsBeforeAnybodyCanTell) {
     SeasonGame game;
