@@ -103,7 +103,8 @@ void Tournaments::Draw(const std::vector<std::int64_t>& players) {
 void Tournaments::PlayRound(Round& round) {
     for (Duel& duel : round.duels)
         if (duel.winner == 0) Follow(duel, round);
-    if (std::ranges::all_of(round.duels, [](const Duel& duel) { return duel.winner != 0; })) EndRound(round);
+    if (std::ranges::all_of(round.duels, [](const Duel& duel) { return duel.winner != 0; })) return EndRound(round);
+    PlanFrom(current_ + 1, round.end + times.pause.count());  // clients go by the clock, and this one may take longer
 }
 
 void Tournaments::Follow(Duel& duel, Round& round) {

@@ -122,6 +122,9 @@ TEST_F(TournamentsTest, PromiseNoRoundWhileAFriendStillPlays) {
         friendly.Send("lobby.ping", {});
     }
     EXPECT_EQ(TextOf("View/Subtitle"), "");
+    Doors::Current().Open("cup");
+    ASSERT_TRUE(game.Until([&] { return TextOf("Panel/Status") == "You are in the second round."; }))
+        << TextOf("Panel/Status");
     EndMatch(true, *game.server.People().Find(friendly.Account()));
     EXPECT_TRUE(game.Until([&] { return TextOf("View/Subtitle") == "It begins in 2 s."; }));
     EXPECT_TRUE(game.Until(canPlay));
