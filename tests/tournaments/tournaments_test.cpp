@@ -125,6 +125,8 @@ TEST_F(TournamentsTest, PromiseNoRoundWhileAFriendStillPlays) {
     Doors::Current().Open("cup");
     ASSERT_TRUE(game.Until([&] { return TextOf("Panel/Status") == "You are in the second round."; }))
         << TextOf("Panel/Status");
+    game.Run(1);
+    EXPECT_FALSE(game.app->Scenes().FindObject("Panel/Duel")) << "with the opponent of the first one";
     EndMatch(true, *game.server.People().Find(friendly.Account()));
     EXPECT_TRUE(game.Until([&] { return TextOf("View/Subtitle") == "It begins in 2 s."; }));
     EXPECT_TRUE(game.Until(canPlay));

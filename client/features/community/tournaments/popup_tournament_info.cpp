@@ -140,7 +140,7 @@ void PopupTournamentInfo::ShowTree(const Tournament& tournament) {
     }
 }
 
-/// Whom the player meets in this round.
+/// Whom the player meets in this round. Once that match is won, the next opponent isn't known yet.
 void PopupTournamentInfo::ShowDuel() {
     const TournamentManager& manager = TournamentManager::Get();
     const TournamentRound* const round = manager.HasNext() ? manager.CurrentRound() : nullptr;
@@ -149,7 +149,8 @@ void PopupTournamentInfo::ShowDuel() {
     if (round)
         for (const TournamentGame& game : manager.GamesOf(round->Id))
             if (std::ranges::find(game.Players, me, &TournamentPlayer::IdUser) != game.Players.end()) own = &game;
-    const bool isShown = own && own->Players.size() == 2 && manager.OwnStanding().playing;
+    const auto& standing = manager.OwnStanding();
+    const bool isShown = own && own->Players.size() == 2 && standing.playing && !standing.winner;
     duel_->SetActive(isShown);
     prizes_->Object().SetActive(!isShown);
     if (!isShown) return;
