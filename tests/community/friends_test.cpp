@@ -338,6 +338,14 @@ TEST_F(FriendsInTheGame, AreMadeAndSeenComingAndGoing) {
     EXPECT_TRUE(game.Until([this] { return !Ties().AreFriends(otherId, Me()); }));
 }
 
+/// Kofi is online, too, but plays something else.
+TEST_F(FriendsInTheGame, AreCountedAsTheirRowsSay) {
+    game.server.Options().friendsOfAll = 6;
+    Enter();
+    ASSERT_TRUE(ShowsRows());
+    EXPECT_EQ(game.app->Scenes().FindObject("SocialTab/Here")->Get<engine::TextRenderer>()->Text(), "Here now: 3");
+}
+
 /// Invitations go by names: one to the former name would reach nobody, or somebody else.
 TEST_F(FriendsInTheGame, AreKnownByTheirNewNameAtOnce) {
     Enter();

@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/friend_presence.h"
 
 namespace KestrowLib::UI::Friends {
 
@@ -57,7 +58,10 @@ void FriendListWidget::OnFriendsChanged() {
 
 void FriendListWidget::ShowCounts() {
     const auto& friends = FriendListManager::Get().FriendList();
-    const auto here = std::ranges::count_if(friends, &FriendExtract::IsOnline);
+    const auto here = std::ranges::count_if(friends, [](const FriendExtract& each) {
+        const FriendPresence presence = PresenceOf(each);
+        return presence != FriendPresence::Away && presence != FriendPresence::OtherGame;
+    });
     if (hereLabel_) {
         hereLabel_->Object().SetActive(here > 0);
         hereLabel_->SetLabelText("Friends.HereNow", {ILocales::Current().CI().Format(std::int64_t(here), "N0")});
