@@ -119,10 +119,11 @@ WeekOfPlayer Ranking::WeekOf(const Account& account) {
     if (!player) {
         const std::int32_t trophies = TrophiesOf(account.id, week, PartOfWeek());
         const bool isInList = std::ranges::find(rivals_, account.id) != rivals_.end();
-        if (!isInList) return {trophies * ExperienceOfTrophy, account.gamesPlayed, account.gamesWon};
+        const std::int64_t experience = std::min(trophies * ExperienceOfTrophy, account.experience);
+        if (!isInList) return {experience, account.gamesPlayed, account.gamesWon};
         // A victory brings 10 and a defeat takes 3: with as many of both that is 7 for each victory.
         const std::int32_t won = (trophies + 6) / 7, lost = won * std::int32_t(3 + account.id % 3) / 4;
-        return {trophies * ExperienceOfTrophy, won + lost, won, trophies};
+        return {experience, won + lost, won, trophies};
     }
     if (!player->more.Contains("ranking")) Count(*player);  // the first card is told before the player has come
     Object& state = Kept(player->more, "ranking");

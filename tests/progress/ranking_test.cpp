@@ -9,6 +9,7 @@
 #include "client/servers/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/community/friends.h"
+#include "sandbox/game_server/match_room.h"
 #include "tests/progress/progress_game.h"
 
 namespace KestrowLib {
@@ -130,6 +131,12 @@ TEST_F(RankingGame, AgreesWithTheCardsOfThoseInIt) {
         ASSERT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupUserProfile"); }, 5));
     }
     EXPECT_EQ(own->WeekTrophies, 10);
+    PassTime((RankingManager::Current().SecondsLeft() - 60) * 1000);
+    std::vector<sandbox::Account> people{*sandbox::MatchRoom::FindStranger(1'000'000'022)};
+    for (const UserRank& each : ranking) people.push_back(*game.server.People().Find(each.IdUser));
+    for (const sandbox::Account& each : people)
+        EXPECT_LE(game.server.Options().thisWeek(each).experience, each.experience)
+            << each.nickname << ", whose card tells the level";
 }
 
 TEST_F(RankingGame, CanBeLookedAtWithoutResults) {
