@@ -234,17 +234,17 @@ void MatchRoom::AddBot() {
         return player.id == next().id || player.nickname == next().nickname;
     };
     while (std::ranges::any_of(players_, isHere)) ++number;
-    AddBot(next().nickname, next().id);
+    Seat(next());
 }
 
 void MatchRoom::FillWithBots() {
     while (HasFreeSeat()) AddBot();
 }
 
-void MatchRoom::AddBot(const std::string& name, std::int64_t id) {
-    const auto user = network_.AddBot(name);
-    network_.SetUserVariables(*user, PublicVariables(id, ""));
-    TakeSeat({.id = id, .nickname = name, .user = user, .isReady = true});
+void MatchRoom::Seat(const Account& account) {
+    const auto user = network_.AddBot(account.nickname);
+    network_.SetUserVariables(*user, PublicVariables(account.id, ""));
+    TakeSeat({.id = account.id, .nickname = account.nickname, .level = account.Level(), .user = user, .isReady = true});
     PublishReady();
     StartWhenReady();
 }
@@ -645,7 +645,7 @@ GameServerObject MatchRoom::PlayerRecord(const Player& player) const {
             {"position", static_cast<std::uint8_t>(player.zone)},
             {"kwId", player.id},
             {"nickname", player.nickname},
-            {"level", static_cast<std::int16_t>(player.account ? player.account->Level() : 1)},
+            {"level", static_cast<std::int16_t>(player.account ? player.account->Level() : player.level)},
             {"isNpc", !player.IsPerson()},
             {"canAcceptWin", player.canAcceptWin},
             {"manualAbsent", player.isAbsent}};

@@ -78,7 +78,7 @@ public:
     /// Takes a free seat, or the one that the account has. Former partners sit face to face again.
     void Join(const engine::GameServerUserPtr& user, Account& account, std::int64_t partner = Nobody);
     /// Somebody who isn't connected sits down, and a bot plays for them.
-    void Seat(const Account& account) { AddBot(account.nickname, account.id); }
+    void Seat(const Account& account);
     /// `isBeforeMatch`: as far as the player knew, whose line may be dead.
     void Leave(const engine::GameServerUser& user, bool isBeforeMatch = false);
     /// Before the match only the host keeps the seat: guests may want to play something else by the time they are back.
@@ -106,6 +106,7 @@ private:
         int zone = -1;
         std::int64_t id = -1;
         std::string nickname{};
+        std::int64_t level = 1;            ///< of a bot
         Account* account = nullptr;        ///< none for a bot
         engine::GameServerUserPtr user{};  ///< none while the connection is lost, and when the player has left
         bool isReady = false;
@@ -136,7 +137,6 @@ private:
     void Welcome(const Player& player);
     void AddBot();
     void FillWithBots();
-    void AddBot(const std::string& name, std::int64_t id);
     void GiveUp(Player& player, bool isBeforeMatch = false);
     /// When there is none, it is whoever has waited for longest.
     void ChooseHost();

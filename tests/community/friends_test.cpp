@@ -17,6 +17,7 @@
 #include "client/features/rooms/create_game_friend.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/match/model/providers/auto_move_provider.h"
+#include "client/match/model/providers/player_status_provider.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -435,6 +436,10 @@ TEST_F(FriendsInTheGame, PlayWhenTheyAreInvited) {
     ASSERT_TRUE(match);
     EXPECT_TRUE(match->FindPlayer(ada)) << "it is a table for the two of them";
     EXPECT_EQ(price, std::to_string(match->Bet()));
+    using TandrelRudivirod::Domain::Providers::IPlayerStatusProvider;
+    const auto seat = [&] { return game.Get<IPlayerStatusProvider>().GetPlayerWithId(ada); };
+    ASSERT_TRUE(game.Until([&] { return seat() != nullptr; }));
+    EXPECT_EQ(seat()->Level, game.server.People().Find(ada)->Level()) << "as on the card";
 }
 
 /// The player has nothing left for another one.
