@@ -66,6 +66,11 @@ protected:
         TapWhereTheHandTaps();
         ASSERT_TRUE(Reads("Roll the dice!"));
     }
+    /// Not every roll moves a pawn. After the first one the player knows how to go on.
+    void RollUntilAPawnMoves() {
+        const auto isToChoose = [this] { return LedGuest::Words() == "Choose a pawn!" || (Tap("Hint/Plate"), false); };
+        ASSERT_TRUE(Until(isToChoose, 120));
+    }
 };
 
 /// Each step points at objects by their names: one that is renamed ends the tutorial for everybody.
@@ -74,9 +79,7 @@ TEST_F(TutorialTest, TheHandLeadsFromTheLobbyThroughTheFirstTurn) {
     EXPECT_TRUE(IsIn("GameScene"));
     TapWhereTheHandTaps();
     EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2)) << "the dice are rolling";
-    // Not every roll moves a pawn. By now the player knows how to go on.
-    const auto isToChoose = [this] { return LedGuest::Words() == "Choose a pawn!" || (Tap("Hint/Plate"), false); };
-    ASSERT_TRUE(Until(isToChoose, 120));
+    RollUntilAPawnMoves();
     TapWhereTheHandTaps();
     ASSERT_TRUE(Reads("Where to?"));
     TapWhereTheHandTaps();
@@ -381,11 +384,21 @@ TEST_P(KilledTutorialTest, GoesOnWhereTheServerHasThePlayer) {
 }
 INSTANTIATE_TEST_SUITE_P(, KilledTutorialTest, testing::Bool());
 
-TEST_F(TutorialTest, LeavesWhoeverDoesNothingToTheMatch) {
+class IdleTutorialTest : public TutorialTest, public testing::WithParamInterface<std::string> {};
+
+TEST_P(IdleTutorialTest, LeavesWhoeverDoesNothingToTheMatch) {
     ComeToTheDice();
-    ASSERT_TRUE(Until([this] { return !LedGuest::Step() && IsEverythingOpen(); }, 90)) << "the server plays by now";
-    EXPECT_TRUE(Until([this] { return Tap("TakeBack"); }, 60)) << "and the player can take over again";
+    if (GetParam() != "Roll the dice!") {
+        TapWhereTheHandTaps();
+        RollUntilAPawnMoves();
+    }
+    if (GetParam() == "Where to?") TapWhereTheHandTaps();
+    ASSERT_TRUE(Reads(GetParam()));
+    ASSERT_TRUE(Until([this] { return app->Scenes().FindObject("TakeBack"); }, 90)) << "the server plays by now";
+    EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2)) << "and the player can take over again";
+    EXPECT_TRUE(Tap("TakeBack"));
 }
+INSTANTIATE_TEST_SUITE_P(, IdleTutorialTest, testing::Values("Roll the dice!", "Choose a pawn!", "Where to?"));
 
 /// It takes no tutorial for done before a match has been played, and says so while they are read.
 TEST_F(TutorialTest, TheLastWordsStayWhateverTheBackendAnswers) {

@@ -42,13 +42,13 @@ bool IsWithin(const SceneObject& object, const SceneObject& tree) {
 
 SceneObject* StepTarget::Find() {
     SceneObject* const found = FindByPath(path_);
-    if (found && object_ == found) return found;
     const auto area = found ? engine::AreaOf(*found) : std::nullopt;
-    object_ = area && area->width >= Smallest && area->height >= Smallest ? found : nullptr;
-    if (object_) {
+    const bool isSeen = area && area->width >= Smallest && area->height >= Smallest;
+    if (isSeen && object_ != found) {
         area_ = *area;
-        place_ = object_->Transform().Position();
+        place_ = found->Transform().Position();
     }
+    object_ = isSeen ? found : nullptr;
     return object_.Get();
 }
 
