@@ -29,14 +29,14 @@ constexpr struct {
     {"Marina", "pt", Residents::Place::Lobby, 0, 2, 14, 6},  {"Noor", "ma", Residents::Place::Away, 400, 5, 0, 0}};
 constexpr std::size_t kKnown = std::size(kPeople);
 
-std::size_t NumberOf(std::int64_t account) { return std::size_t(account - Accounts::kLastPlayer - 1); }
+std::int64_t IdOf(std::size_t number) { return Accounts::kLastPlayer + 1 + std::int64_t(number); }
+std::size_t NumberOf(std::int64_t account) { return std::size_t(account - IdOf(0)); }
 
 }  // namespace
 
 Residents::Residents(GameServer& game)
     : game_(game), random_(game.Options().seed), nextMove_(game.Options().clock() + kTimeBetweenMoves) {
-    MakeUpTo(kKnown);
-    for (std::size_t i = 0; i < kKnown; ++i) lively_.push_back(Accounts::kLastPlayer + 1 + std::int64_t(i));
+    for (std::size_t i = 0; i < kKnown; ++i) lively_.push_back(Find(IdOf(i))->id);
     game.Options().absentInvited = [this](const Account& inviter, const Account& invited) {
         const Place place = PlaceOf(invited.id);
         if (place == Place::Lobby)
@@ -44,21 +44,22 @@ Residents::Residents(GameServer& game)
     };
 }
 
-void Residents::MakeUpTo(std::size_t count) {
-    for (; made_ < count; ++made_) {
-        const auto& person = kPeople[made_ % kKnown];
-        const std::string number = std::to_string(made_ + 1);
-        Account account;
-        account.id = Accounts::kLastPlayer + 1 + std::int64_t(made_);
-        account.user = "resident-" + number;
-        account.password = std::to_string(std::random_device()());
-        account.nickname = made_ < kKnown ? person.name : person.name + (" " + number);
-        account.country = person.country;
-        account.experience = (person.level - 1) * Account::kExperiencePerLevel + 64;
-        account.gamesPlayed = person.played;
-        account.gamesWon = person.won;
-        game_.People().Add(std::move(account));
-    }
+const Account* Residents::Find(std::int64_t id) {
+    const Account* const known = game_.FindPerson(id);
+    if (known || !IsOne(id)) return known;
+    const std::size_t number = NumberOf(id);
+    const auto& person = kPeople[number % kKnown];
+    const std::string name = std::to_string(number + 1);
+    Account account;
+    account.id = id;
+    account.user = "resident-" + name;
+    account.password = std::to_string(std::random_device()());
+    account.nickname = number < kKnown ? person.name : person.name + (" " + name);
+    account.country = person.country;
+    account.experience = (person.level - 1) * Account::kExperiencePerLevel + 64;
+    account.gamesPlayed = person.played;
+    account.gamesWon = person.won;
+    return &game_.People().Add(std::move(account));
 }
 
 void Residents::Update() {
@@ -82,14 +83,8 @@ void Residents::MoveSomebody() {
 
 std::vector<std::int64_t> Residents::FriendsOfAll() {
     std::vector<std::int64_t> friends(std::size_t(game_.Options().friendsOfAll));
-    MakeUpTo(friends.size());
-    for (std::size_t i = 0; i < friends.size(); ++i) friends[i] = Accounts::kLastPlayer + 1 + std::int64_t(i);
+    for (std::size_t i = 0; i < friends.size(); ++i) friends[i] = Find(IdOf(i))->id;
     return friends;
-}
-
-const Account* Residents::Find(std::int64_t account) {
-    if (!game_.FindPerson(account) && IsOne(account)) MakeUpTo(NumberOf(account) + 1);
-    return game_.FindPerson(account);
 }
 
 Residents::Place Residents::PlaceOf(std::int64_t account) const {

@@ -24,7 +24,7 @@ public:
     static bool IsOne(std::int64_t account) { return account > Accounts::kLastPlayer; }
     std::vector<std::int64_t> FriendsOfAll();
     /// Anybody who plays here, as GameServer::FindPerson. More may have been friends of all at an earlier start.
-    const Account* Find(std::int64_t account);
+    const Account* Find(std::int64_t id);
     /// People with a life of their own. The others only make long lists longer.
     const std::vector<std::int64_t>& Lively() const { return lively_; }
 
@@ -37,13 +37,11 @@ private:
         std::chrono::milliseconds answeredAt;
         std::int64_t inviter, invited;
     };
-    void MakeUpTo(std::size_t count);
     void MoveSomebody();
 
     GameServer& game_;
     std::mt19937 random_;
     std::vector<std::int64_t> lively_;
-    std::size_t made_ = 0;
     std::map<std::int64_t, Place> places_;
     std::map<std::int64_t, std::int64_t> lastSeen_;
     std::vector<Invitation> invitations_;

@@ -84,6 +84,13 @@ TEST_F(GameServerTest, GivesStrangersNoNamesOfFriends) {
         EXPECT_FALSE(strangers.contains(server->People().Find(resident)->nickname));
 }
 
+/// Somebody may have had more friends at an earlier start.
+TEST_F(GameServerTest, KnowsAResidentWithoutMakingAllBeforeThem) {
+    constexpr std::int64_t Late = Accounts::kLastPlayer + 60'000;
+    EXPECT_EQ(Residents(*server).Find(Late)->id, Late);
+    EXPECT_FALSE(server->People().Find(Late - 1));
+}
+
 /// They come though they wait at an open game, and as often as they are asked. Earlier versions had higher ids.
 TEST_F(GameServerTest, CallsStrangersWhomSomebodyHasMetAtATable) {
     Restart({.openGames = 30});
