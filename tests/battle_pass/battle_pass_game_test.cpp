@@ -41,6 +41,10 @@ public:
         for (int i = 0; i < count; ++i)
             for (const auto& hear : server.Options().matchEnded) hear(Account(), true);
     }
+    bool ComesToStep(int step, int victories) {
+        WinMatches(victories);
+        return Until([=] { return Way().CurrentMilestone == step; });
+    }
     std::string ErrorOf(const BattlePassService::Response& response) {
         Until([&] { return response.IsDone(); }, 30);
         return response.Result().Error;
@@ -86,8 +90,7 @@ TEST(SeasonGameTest, MovesOnWithMatchesAndPaysEachRewardOnce) {
     ASSERT_TRUE(game.ComesToSeason());
     EXPECT_THAT(game.ErrorOf(game.Service().GetBattlePassStatus()), HasSubstr("Already initialized"));
     EXPECT_THAT(game.ErrorOf(game.Service().RequestAdvance()), HasSubstr("Not enough currency"));
-    game.WinMatches(3);
-    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; })) << "by itself, with six stars";
+    ASSERT_TRUE(game.ComesToStep(2, 3)) << "by itself, with six stars";
     EXPECT_EQ(KestrowLib::Doors::Current().Badge("season"), 2);
 
     const std::int64_t coins = game.Account().coins;
@@ -255,8 +258,7 @@ TEST(SeasonGameTest, ShowsTheNextSeasonToWhoeverWantsSomethingOfTheLast) {
     SeasonGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToSeason());
-    game.WinMatches(3);
-    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; }));
+    ASSERT_TRUE(game.ComesToStep(2, 3));
     ASSERT_TRUE(game.OpensScreen());
     ASSERT_TRUE(game.Until([&] { return game.CountShown("Collect") == 2; }));
     game.backend.Season().EndSeason(0, true);
@@ -273,8 +275,7 @@ TEST(SeasonGameTest, SaysThatARewardComesLaterWhenTheSeasonIsOverAndThereIsNoOth
     SeasonGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToSeason());
-    game.WinMatches(3);
-    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; }));
+    ASSERT_TRUE(game.ComesToStep(2, 3));
     ASSERT_TRUE(game.OpensScreen());
     game.backend.Season().EndSeason(2'000, false);
     ASSERT_EQ(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
@@ -332,8 +333,7 @@ TEST(SeasonGameTest, BringsAsPresentsWhatWasReachedAndNotTaken) {
         ASSERT_TRUE(game.ComesToSeason());
         sandbox::PlayerRecord& player = *game.backend.Players().FindByAccount(game.Account().id);
         game.backend.Season().MakePremium(player);
-        game.WinMatches(5);
-        ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 3; }));
+        ASSERT_TRUE(game.ComesToStep(3, 5));
         ASSERT_EQ(game.ErrorOf(game.Service().RequestCollect(1, false)), "");
         game.backend.Season().EndSeason(0, hasNext);
         for (int i = 0; i < 2; ++i) game.ErrorOf(game.Service().GetBattlePassStatus(true));
@@ -350,8 +350,7 @@ TEST(SeasonGameTest, BeginsAnewAlsoForWhoeverPlayedOnAfterTheEndOfTheLastPath) {
     SeasonGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToSeason());
-    game.WinMatches(30);
-    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 20; }));
+    ASSERT_TRUE(game.ComesToStep(20, 30));
     game.WinMatches(20);
     game.Account().stars += 60;  // of earlier seasons, and of missions
     game.Wait(1);
@@ -392,8 +391,7 @@ TEST(SeasonGameTest, BecomesThatOfTheAccountWithWhichAGuestIsLinked) {
     };
     game.Start();
     ASSERT_TRUE(game.ComesToSeason());
-    game.WinMatches(3);
-    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; }));
+    ASSERT_TRUE(game.ComesToStep(2, 3));
     ASSERT_TRUE(link());
     game.Wait(1);
     KestrowLib::IConnectionStateService::Current().FullDisconnect(false);

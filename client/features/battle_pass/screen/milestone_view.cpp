@@ -113,12 +113,14 @@ engine::Task<> BattlePassMilestoneViewItem::RequestCollect(bool premium) {
     const auto response = co_await BattlePassService::Get().RequestCollect(milestone_, premium);
     button->ToggleInteractable(true);
     Refresh();
-    auto& toasts = KestrowLib::IToasts::Current();
-    const bool isOver = season() != before || !BattlePassService::Get().IsBattlePassActive();
-    if (response.HasError() && isOver) co_return toasts.SayThatItComesLater();  // as a present
-    // By a tap whose answer got lost, or on another device.
-    const bool isTaken = Status() && Status()->User().MilestoneAlreadyCollected(milestone_, premium);
-    if (response.HasError()) co_return toasts.SayWhatBecameOfIt(isTaken ? std::optional(true) : response.IsDone());
+    if (response.HasError()) {
+        auto& toasts = KestrowLib::IToasts::Current();
+        const bool isOver = season() != before || !BattlePassService::Get().IsBattlePassActive();
+        if (isOver) co_return toasts.SayThatItComesLater();  // as a present
+        // By a tap whose answer got lost, or on another device.
+        const bool isTaken = Status() && Status()->User().MilestoneAlreadyCollected(milestone_, premium);
+        co_return toasts.SayWhatBecameOfIt(isTaken ? std::optional(true) : response.IsDone());
+    }
     auto& display = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IShowGiftService>().Service();
     for (const auto& benefit : response.Benefits) {
         const auto reward = std::make_shared<const BenefitView::Benefit>(benefit);

@@ -58,10 +58,7 @@ void FriendListWidget::OnFriendsChanged() {
 
 void FriendListWidget::ShowCounts() {
     const auto& friends = FriendListManager::Get().FriendList();
-    const auto here = std::ranges::count_if(friends, [](const FriendExtract& each) {
-        const FriendPresence presence = PresenceOf(each);
-        return presence != FriendPresence::Away && presence != FriendPresence::OtherGame;
-    });
+    const auto here = std::ranges::count_if(friends, IsInThisGame, PresenceOf);
     if (hereLabel_) {
         hereLabel_->Object().SetActive(here > 0);
         hereLabel_->SetLabelText("Friends.HereNow", {ILocales::Current().CI().Format(std::int64_t(here), "N0")});

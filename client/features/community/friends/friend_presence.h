@@ -15,6 +15,10 @@ enum class FriendPresence {
     Away
 };
 FriendPresence PresenceOf(const FriendExtract& one);
+/// Be it in a match, or on another of its servers.
+inline bool IsInThisGame(FriendPresence presence) {
+    return presence != FriendPresence::Away && presence != FriendPresence::OtherGame;
+}
 
 /// In the player's language: "Here now", "Last here on Monday".
 std::string DescribePresence(const FriendExtract& one);

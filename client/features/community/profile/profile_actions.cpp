@@ -39,8 +39,7 @@ void ProfileActions::Show(const ProfileRecord& profile) {
     isBlocked_ = friends.IsBlocked(profile.Id);
 
     const GameClient& client = *GameClient::Get();
-    const FriendPresence presence = known ? PresenceOf(*known) : FriendPresence::Here;
-    const bool isHere = presence != FriendPresence::Away && presence != FriendPresence::OtherGame;
+    const bool isHere = !known || IsInThisGame(PresenceOf(*known));
     const std::int32_t level = client.GetMinLevelCreateGame();
     const bool isLocked = level >= 1 && client.Player().UserVariables.Level() < level;
     buttonChallenge_->Object().SetActive(client.FeaturesChallengeButton() && isHere && GameInvitations::CanInvite());

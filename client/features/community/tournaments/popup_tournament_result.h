@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
@@ -29,7 +31,8 @@ private:
     engine::Ref<LocalizedLabel> labelTitle_, labelSubtitle_;
     engine::Ref<engine::SceneObject> spriteWinner_, spriteRound_, spriteLoser_;
     Result result_ = Result::LoseRound;
-    std::int64_t nextRound_ = -1, shownSeconds_ = -3;
+    std::int64_t nextRound_ = -1;
+    std::optional<std::int64_t> shownSeconds_;
 };
 
 }  // namespace KestrowLib::Tournaments
