@@ -45,6 +45,8 @@ TEST_F(Controls, ASliderFollowsTheFingerAndSnaps) {
     EXPECT_EQ(label->Text(), "10");
     const Vec2 right = slider.GetChildTransform("ButtonKnob")->Position().Xy();
     EXPECT_GT(right.x, 150);
+    int clicks = 0;
+    slider.GetChildButton("ButtonKnob")->OnTouched = Button::Callback::Free([&](Button&) { ++clicks; });
 
     screen.Press(right);
     screen.MoveTo({0, 200});
@@ -55,6 +57,7 @@ TEST_F(Controls, ASliderFollowsTheFingerAndSnaps) {
     screen.Press(slider.GetChildTransform("ButtonKnob")->Position().Xy());
     screen.Release({-right.x, 0});
     EXPECT_EQ(label->Text(), "0") << "lifted further on than any frame has seen the finger";
+    EXPECT_EQ(clicks, 0);
 
     slider.Continous = false;
     slider.Step = 0.25f;

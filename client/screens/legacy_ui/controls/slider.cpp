@@ -24,11 +24,10 @@ void SliderButton::OnTouchMoved(const InputData& data) {
     if (isSliding_ && slider_) slider_->OnKnobMoved(data.TouchPos);  // the base would let go of the finger
 }
 
-/// The finger may have gone on since the last frame: the slider ends where it was lifted.
+/// The finger may have gone on since the last frame: the slider ends where it was lifted. That is no click.
 void SliderButton::OnTouchEnded(const InputData& data) {
     if (isSliding_ && slider_) slider_->OnKnobMoved(data.TouchPos);
-    Button::OnTouchEnded(data);
-    if (isSliding_) UnTouch();
+    UnTouch();
 }
 
 void SliderButton::UnTouch() {
