@@ -10,6 +10,7 @@
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
+#include "client/servers/net/users/player_avatars.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/input/screen_keyboard.h"
@@ -282,9 +283,28 @@ TEST_F(OlderTable, GivesBotsTheFacesThatTheServerChose) {
     EndOfTable end{.playerBoxes = Boxes(4), .finalPoints = {10, 20, 30, 40}};
     const PopupEndGame& popup = Open<PopupEndGame>([&](PopupEndGame& shown) { shown.Init(end); });
     std::string faces;
-    for (const auto* const face : Children::GetAllRecursive<AvatarRemoteSprite>(popup.Object(), true))
-        faces += face->Resource() == "http://127.0.0.1:1/bot.png" ? "bot " : "person ";
-    EXPECT_EQ(faces, "person bot bot bot ");
+    const auto look = [&](const Node& shown) {
+        for (const auto* const face : Children::GetAllRecursive<AvatarRemoteSprite>(shown.Object(), true))
+            faces += face->Resource() == "http://127.0.0.1:1/bot.png" ? "bot " : "person ";
+    };
+    look(popup);
+    for (int seat = 0; seat < 4; ++seat) look(Box(seat));
+    EXPECT_EQ(faces, "person bot bot bot person bot bot bot ");
+}
+
+TEST_F(OlderTable, LeadsFromTheFacesToTheirCardsAndShowsNewOnes) {
+    SitDown("THREE");
+    const std::int64_t rival = Box(1).UserVars().KestrowId();
+    const auto asked = [&] {
+        return std::ranges::count(game.backend.Calls(), "/mc-avatar/user/" + std::to_string(rival),
+                                  &sandbox::BackendCall::path);
+    };
+    ASSERT_TRUE(game.Until([&] { return asked() > 0; }));
+    const auto former = asked();
+    SearchAndRefreshAvatars(rival);
+    EXPECT_TRUE(game.Until([&] { return asked() > former; }));
+    Tap(Box(1), "SpriteRemoteUserAvatar");
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
 }
 
 TEST_F(OlderTable, SaysHowTheMatchEndedForThePlayer) {

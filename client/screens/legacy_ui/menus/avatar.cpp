@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/engine/render_utils.h"
 #include "client/screens/content/pictures/avatar_address.h"
+#include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -172,18 +173,8 @@ void WidgetUserCircleAvatar::OnPlayerChanged(const UserVariables&, bool) {
 
 void WidgetUserCircleAvatar::Init(std::int64_t userId) {
     if (std::exchange(lastCachedId_, userId) == userId) return;
-    ShowPicture(false);  // of whoever was here before
-    engine::SceneObject* const holder = GetChildSceneObject("SpriteRemoteUserAvatar");
-    const std::string url = AvatarAddress::Of(userId, AvatarType::MediumAvatar);
-    if (!holder || url.empty()) return;
-    DownloadImage(url, holder, {}, {*this, [this, userId](bool success, engine::SceneObject*) {
-                                        if (success && lastCachedId_ == userId) ShowPicture(true);
-                                    }});
-}
-
-void WidgetUserCircleAvatar::ShowPicture(bool show) {
-    Extensions::MiscExt::SetActive(GetChildSceneObject("SpriteRemoteUserAvatar"), show);
-    Extensions::MiscExt::SetActive(GetChildSceneObject("DefaultUserAvatar"), !show);
+    if (auto* const face = GetChildWidget<AvatarRemoteSprite>("SpriteRemoteUserAvatar"))
+        face->SetAvatarSprite(userId, AvatarType::MediumAvatar);
 }
 
 }  // namespace KestrowLib

@@ -88,7 +88,7 @@ private:
     std::string prevName_;
 };
 
-/// A round face: the child "SpriteRemoteUserAvatar" over "DefaultUserAvatar".
+/// A round face: the child "SpriteRemoteUserAvatar" shows it.
 class WidgetUserCircleAvatar : public Node, public PlayerFollower {
 public:
     static void Describe(engine::ClassBuilder<WidgetUserCircleAvatar>& type);
@@ -100,8 +100,6 @@ protected:
     void OnPlayerChanged(const UserVariables& player, bool animate) override;
 
 private:
-    void ShowPicture(bool show);
-
     bool useLocalPlayerAvatar_ = false;
     std::int64_t lastCachedId_ = -1;
 };

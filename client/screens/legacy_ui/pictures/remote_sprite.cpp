@@ -142,7 +142,7 @@ bool RemoteSprite::HasAskedFor(const std::string& resource) const {
 void RemoteSprite::Request(const std::string& resource, Finished onFinished, bool hidesOriginal) {
     if (resource.empty() || HasAskedFor(resource)) return onFinished(false);
     if (!resource_.empty()) Clear(false, false);
-    if (hidesOriginal) ConditionalHideOriginal();
+    if (hidesOriginal && spinner_) ConditionalHideOriginal();
     resource_ = resource;
     ShowSpinner(true);
     downloader_.SetSprite(

@@ -71,7 +71,7 @@ protected:
     void OnActiveChanged(bool enabled) override;
     void OnDie() override;
 
-    /// The sprite beside it is shown until the picture comes, unless it is to be hidden.
+    /// The sprite beside it is shown until the picture comes, unless it is to be hidden while a spinner turns.
     void Request(const std::string& resource, Finished onFinished = {}, bool hidesOriginal = false);
     bool HasAskedFor(const std::string& resource) const;
     void SetDownload(FileType priority, CacheType cacheType);
