@@ -10,6 +10,7 @@
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/kit/button.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/community/friends.h"
@@ -306,11 +307,21 @@ TEST(FriendsFromTheRanking, KeepTheirNames) {
     }
 }
 
-TEST(PlayersCardOnAScreen, OpensByAFaceInATalk) {
+TEST(PlayersCardOnAScreen, OpensByAFaceInANoticeAndInATalk) {
     test_support::DrawnGame game(360, 640, "en-GB");
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     test_support::OtherPlayer bruno(game);
+    const auto isOpen = [] { return IPopups::Current().IsOpen("PopupUserProfile"); };
+    IToasts::Current().AddFriend(bruno.Account(), "Bruno", 20);
+    const auto notice = [&] { return game.app->Scenes().FindObject("LayoutFriend"); };
+    ASSERT_TRUE(game.Until([&] { return notice() && notice()->IsActiveInHierarchy(); }));
+    game.Run(1);
+    game.Touch(*notice()->FindChild("SpriteRemoteUserAvatar"));
+    EXPECT_TRUE(game.Until(isOpen));
+    IPopups::Current().Close("PopupUserProfile");
+    ASSERT_TRUE(game.Until([&] { return !isOpen(); }));
+
     Doors::Current().Open("chat");
     game.Run(1);
     bruno.Say("Hello");
@@ -322,7 +333,7 @@ TEST(PlayersCardOnAScreen, OpensByAFaceInATalk) {
     };
     ASSERT_TRUE(game.Until(hasCome)) << "its picture hides what it lies on";
     game.Touch(face->Object());
-    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
+    EXPECT_TRUE(game.Until(isOpen));
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/screens/content/pictures/avatar_address.h"
+#include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/shell/neighbours/i_social_stories.h"
 #include "client/shell/scenes/current_scene.h"
@@ -47,9 +47,8 @@ Buttons ShowDecision(WidgetToast& toast, const DecisionToastData& data) {
 Buttons ShowFriend(WidgetToast& toast, const FriendToastData& data) {
     Node& layout = OnlyShow(toast, "LayoutFriend");
     layout.SetChildText("LabelFriendName", data.friendNickname);
-    const std::string face = AvatarAddress::Of(data.friendId, AvatarType::MediumAvatar);
-    if (auto* holder = layout.GetChildSceneObject("SpriteRemoteUserAvatar"); holder && !face.empty())
-        layout.DownloadImage(face, holder);
+    if (auto* const face = layout.GetChildWidget<AvatarRemoteSprite>("SpriteRemoteUserAvatar"))
+        face->SetAvatarSprite(data.friendId, AvatarType::MediumAvatar);
     const auto openProfile = [id = data.friendId] {
         if (auto* scene = CurrentScene::Get()) scene->OpenPlayerProfile(id);
     };
