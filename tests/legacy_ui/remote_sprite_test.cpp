@@ -44,6 +44,17 @@ TEST_F(RemoteSprites, ShowTheNewestRequestOverTheWholePlace) {
     EXPECT_NEAR(Shown().x, place.y * 2, 0.1);
 }
 
+TEST_F(RemoteSprites, CanHaveAWheelThatTurnsUntilTheyAreThere) {
+    sprite->SetSpinner(SpinnerType::Default);
+    const engine::SceneObject* const wheel = sprite->GetChildSceneObject("Spinner");
+    ASSERT_TRUE(wheel);
+    EXPECT_FALSE(wheel->IsActive());
+    sprite->SetSprite("a");
+    EXPECT_TRUE(wheel->IsActive());
+    downloads->Answer(0);
+    EXPECT_FALSE(wheel->IsActive());
+}
+
 TEST_F(RemoteSprites, TryTheFallbackLanguage) {
     sprite->SetSpriteLocale("logo", "es", Hear("logo"));
     downloads->Answer(0, 0);

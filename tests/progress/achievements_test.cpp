@@ -30,6 +30,10 @@ TEST(Achievements, HangOnTheirWallWithALockUntilTheyAreReached) {
     for (const WidgetAchievement* badge : badges())
         locks += badge->Object().FindChild("SpriteLock")->IsActive() ? 'x' : '-';
     EXPECT_EQ(locks, "--x-xxxxx") << "played, won, levels";
+    const auto isWaiting = [](const WidgetAchievement* badge) {
+        return badge->Object().FindChild("SpriteSpinner")->IsActive();
+    };
+    EXPECT_TRUE(game.Until([&] { return std::ranges::none_of(badges(), isWaiting); })) << "all pictures come";
     const auto* const next = game.app->Scenes().FindObject("NextPrize");
     ASSERT_TRUE(next);
     EXPECT_TRUE(game.Until([&] { return next->Get<engine::TextRenderer>()->Text().starts_with("70 "); }));

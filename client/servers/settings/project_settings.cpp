@@ -54,6 +54,8 @@ public:
 
 }  // namespace
 
+std::vector<engine::EnumValue> EnumNames(SpinnerType*) { return {{"None", 0}, {"Default", 1}, {"Game", 2}}; }
+
 void ProjectSettings::Describe(engine::ClassBuilder<ProjectSettings>& type) {
     type.Base<engine::DataAsset>()
         .Field("subsystemLoaderClass", &ProjectSettings::subsystemLoaderClass_)

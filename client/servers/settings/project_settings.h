@@ -11,6 +11,7 @@
 namespace KestrowLib {
 
 enum class SpinnerType : std::int32_t { None, Default, Game };
+std::vector<engine::EnumValue> EnumNames(SpinnerType*);
 
 /// What was fixed when the game was built, for everybody to ask: who the game is, where it runs and whose servers it
 /// talks to. For the rules and features of the game see the groups in client/settings/project:

@@ -32,7 +32,8 @@ void WidgetAchievement::Describe(ClassBuilder<WidgetAchievement>& type) {
     type.Base<Actor>()
         .Field("picture", &WidgetAchievement::picture_)
         .Field("title", &WidgetAchievement::title_)
-        .Field("lock", &WidgetAchievement::lock_);
+        .Field("lock", &WidgetAchievement::lock_)
+        .Field("spinner", &WidgetAchievement::spinner_);
 }
 
 void WidgetAchievement::OnAwake() {
@@ -48,7 +49,10 @@ void WidgetAchievement::Show(KestrowLib::AchievementExt achievement) {
     achievement_ = std::move(achievement);
     if (title_) title_->SetText(achievement_.Title);
     lock_->SetActive(!achievement_.Achieved);
-    picture_->SetSprite(achievement_.ImageUrl);
+    spinner_->SetActive(achievement_.Achieved);
+    picture_->SetSprite(achievement_.ImageUrl, {*this, [this](bool success) {
+                                                    if (success) spinner_->SetActive(false);
+                                                }});
 }
 
 void WidgetAchievementsBar::Describe(ClassBuilder<WidgetAchievementsBar>& type) {

@@ -26,6 +26,7 @@ private:
     Ref<Kestrow::SDK::UI::RemoteImage> picture_;
     Ref<engine::TextRenderer> title_;  ///< there may be none
     Ref<SceneObject> lock_;
+    Ref<SceneObject> spinner_;  ///< until the picture has come
 };
 
 /// A row of badges for a player's card: the farthest that this player has come in each sort of achievement. Without any
