@@ -2,6 +2,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/older_table/manual_absent.h"
 #include "client/features/older_table/popup_basic_end_game.h"
@@ -14,6 +15,7 @@
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/input/screen_keyboard.h"
+#include "sandbox/community/friends.h"
 #include "sandbox/minigames/minigames.h"
 #include "tests/chat/other_player.h"
 #include "tests/support/older_screens.h"
@@ -305,6 +307,19 @@ TEST_F(OlderTable, LeadsFromTheFacesToTheirCardsAndShowsNewOnes) {
     EXPECT_TRUE(game.Until([&] { return asked() > former; }));
     Tap(Box(1), "SpriteRemoteUserAvatar");
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
+}
+
+TEST_F(OlderTable, ShowsThatSomebodyWantsToBeAFriendUntilTheyAreAnswered) {
+    SitDown("TWO");
+    const std::int64_t carla = game.backend.Players().Find("Carla").account;
+    const auto isMarked = [this](const std::string& button) {
+        const auto* const badge = game.app->Scenes().FindObject(button + "_IconPosition");
+        return badge && badge->IsActive();
+    };
+    game.backend.Friends().LetAsk(carla, Player());
+    EXPECT_TRUE(game.Until([&] { return isMarked("CornerMenu") && isMarked("ButtonMenuMetro"); }));
+    FriendListManager::Get().HandleFriendRequest(carla, true);
+    EXPECT_TRUE(game.Until([&] { return !isMarked("CornerMenu") && !isMarked("ButtonMenuMetro"); }));
 }
 
 TEST_F(OlderTable, SaysHowTheMatchEndedForThePlayer) {

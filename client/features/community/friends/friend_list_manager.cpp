@@ -15,6 +15,8 @@
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/rest/rest_exceptions.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/culture/culture.h"
 
 namespace KestrowLib {
@@ -77,6 +79,7 @@ const FriendExtract* FriendListManager::FindFriend(std::int64_t accountId) const
 
 void FriendListManager::TellOfNotifications() {
     Doors::Current().SetBadge("requests", receivedCount_);
+    if (auto* const scene = CurrentScene::Get()) scene->BaseScene().UpdateNotifications();
     OnNotificationChange.InvokeSafe();
 }
 
