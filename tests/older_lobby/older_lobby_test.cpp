@@ -17,6 +17,7 @@
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/turn/before_disconnection_state_provider.h"
 #include "client/screens/legacy_ui/effects/move_particles.h"
+#include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
@@ -224,8 +225,13 @@ TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
 TEST_F(OlderLobby, ShowsTheWaysToInviteFriends) {
     auto& button = Make<GenericLobbyButton>("GenericLobbyButton");
     button.Configure({{"type", "inviteFriends"}}, Find("ButtonMatchList"));
+    const auto isOpen = [] { return IPopups::Current().IsOpen("PopupSmartInvites"); };
     Touch(button);
-    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupSmartInvites"); }));
+    EXPECT_TRUE(game.Until(isOpen));
+    IPopups::Current().Close("PopupSmartInvites");
+    ASSERT_TRUE(game.Until([&] { return !isOpen(); }));
+    IMenuDestinations::Current().Open("invite_friends");
+    EXPECT_TRUE(game.Until(isOpen)) << "by a tile of the options menu";
 }
 
 TEST_F(OlderLobby, SellsCoinsInAPopup) {

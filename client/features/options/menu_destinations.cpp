@@ -27,6 +27,7 @@ void MenuDestinations::Start() {
 
 void MenuDestinations::Open(const std::string& name) {
     if (name == "friends" && HasFriends()) IFriends::Current().ShowList();
+    if (name == "invite_friends") Doors::Current().Open("invite");
     if (name == "options") OpenOptions();
     if (name == "private_chat") Doors::Current().Open("messages");
     if (name == "ranking") Doors::Current().Open("ranking");

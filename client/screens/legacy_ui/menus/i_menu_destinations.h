@@ -12,7 +12,7 @@ class MenuOptionWidget;
 /// Where the tiles of the options menu lead, as far as other parts of the game have to open it.
 class IMenuDestinations : public Neighbour<IMenuDestinations> {
 public:
-    /// "private_chat", "friends", "store_webview", "options" or "ranking".
+    /// "private_chat", "friends", "invite_friends", "store_webview", "options" or "ranking".
     virtual void Open(const std::string& /*name*/) {}
     /// Other games of the house, as the backend lists them.
     virtual void OpenMoreGames(const engine::ValueList& /*games*/) {}
