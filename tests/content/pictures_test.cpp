@@ -116,6 +116,14 @@ TEST_F(PicturesTest, GiveTheirTextureBackWhileNobodySeesThem) {
     Ask("a");  // it is on its way again by itself
     downloads->Answer(downloads->asked.size() - 1);
     EXPECT_EQ(heard, std::vector<std::string>{"a shows"});
+
+    image->Object().SetActive(false);
+    app.Step(90);
+    Ask("b");
+    downloads->Answer(downloads->asked.size() - 1);
+    image->Object().SetActive(true);
+    Ask("b");
+    EXPECT_EQ(heard.back(), "b doesn't") << "it has come already, while nobody saw it";
 }
 
 TEST_F(PicturesTest, AreFacesByTheIdOfThePlayer) {

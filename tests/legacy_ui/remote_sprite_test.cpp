@@ -111,6 +111,14 @@ TEST_F(RemoteSprites, GiveTheirTextureBackWhileTheyAreOff) {
     ASSERT_EQ(downloads->asked.size(), 2u);
     downloads->Answer(1);
     EXPECT_GT(Shown().x, 0);
+
+    sprite->Object().SetActive(false);
+    screen.Run(1.5);
+    sprite->SetSprite("b");
+    downloads->Answer(2);
+    sprite->Object().SetActive(true);
+    EXPECT_EQ(downloads->asked.size(), 3u) << "it has come already, while nobody saw it";
+    EXPECT_GT(Shown().x, 0);
 }
 
 }  // namespace

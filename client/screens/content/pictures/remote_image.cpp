@@ -148,6 +148,7 @@ void RemoteImage::OnDownloaded(bool success, const TextureHandle& texture, const
         if (maskTemplate_ && !picture_) Object().GetOrAdd<engine::Mask>();
         return onFinished(false);
     }
+    tornOff_.reset();  // nothing is missing any more, though the object may still be off
     const auto& data = texture.Data()->Data();
     aspectRatio_ = useCustomAspectRatio_ ? customAspectRatio_ : float(data->Width()) / float(data->Height());
     CreatePicture();

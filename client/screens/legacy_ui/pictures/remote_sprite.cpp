@@ -182,6 +182,7 @@ void RemoteSprite::OnDownloaded(bool success, const TextureHandle& texture, cons
         Clear(false, false);  // first: whoever hears of it may ask for another one
         return onFinished(false);
     }
+    tornOff_ = false;  // nothing is missing any more, though the object may still be off
     const auto& data = texture.Data()->Data();
     picture_ = &RenderUtils::CreateSpriteFromTexture(data, picture_.Get());
     texture_ = texture;
