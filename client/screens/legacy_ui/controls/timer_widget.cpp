@@ -40,12 +40,10 @@ void TimerWidget::Describe(engine::ClassBuilder<TimerWidget>& type) {
 }
 
 engine::TextRenderer* TimerWidget::FindLabel() const {
-    if (labelIsOnScenes_) {
-        auto* scene = CurrentScene::Get();
-        return scene ? dynamic_cast<engine::TextRenderer*>(scene->GetChildLabel(LABEL_NAME)) : nullptr;
-    }
-    if (auto* label = GetChildLabel(LABEL_NAME)) return label;
-    return Extensions::MiscExt::GetFirstOrDefault(Object().GetAllInTree<engine::TextRenderer>(true));
+    auto* const scene = labelIsOnScenes_ ? CurrentScene::Get() : nullptr;
+    auto* const named =
+        scene ? dynamic_cast<engine::TextRenderer*>(scene->GetChildLabel(LABEL_NAME)) : GetChildLabel(LABEL_NAME);
+    return named ? named : Extensions::MiscExt::GetFirstOrDefault(Object().GetAllInTree<engine::TextRenderer>(true));
 }
 
 void TimerWidget::OnAwake() {
