@@ -14,6 +14,7 @@
 #include "client/features/chat/windows/chat_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/lobby/lobby_signals.h"
 #include "client/screens/content/downloads/cache_controller.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/screens/views/screen_queue.h"
@@ -559,6 +560,9 @@ TEST_F(ChatWindows, ShowNothingOfWhomThePlayerBlocks) {
 
 TEST_F(ChatWindows, CanBeTurnedOffForTheRoom) {
     test_support::OtherPlayer bruno(game);
+    TandrelRudivirod::Presentation::OpenTabSignal friends;
+    friends.TabType = TandrelRudivirod::Presentation::LobbyTab::Social;
+    game.Get<Kestrow::SDK::React::ISignalBus>().Publish(friends);
     ChatWidgetManager& room = OpenRoom();
     const auto press = [&](Button* button) {
         ASSERT_TRUE(button && button->IsActive());
@@ -568,13 +572,18 @@ TEST_F(ChatWindows, CanBeTurnedOffForTheRoom) {
     const auto options = [](ChatWidgetManager& window) {
         return window.Object().FindChild("Settings/Options/Grid")->Children();
     };
+    const auto rolledUp = [this] {
+        return game.app->Scenes().FindObject("ChatPreview")->GetAllInTree<engine::TextRenderer>().front()->Text();
+    };
     press(room.GetChildButton("ButtonSettings"));
     press(options(room).back()->Get<Button>());
+    EXPECT_EQ(rolledUp(), "The chat is off");
     bruno.Say("Does anybody hear me?");
     bruno.Say("You do", "en", Me());
     EXPECT_EQ(room.MessageProvider()->Count(), 0);
     EXPECT_EQ(Doors::Current().Badge("messages"), 1) << "private words come all the same";
     press(room.GetChildButton("ButtonOn"));
+    EXPECT_EQ(rolledUp(), "Nothing said yet");
     bruno.Say("And now?");
     EXPECT_EQ(room.MessageProvider()->Count(), 1);
 

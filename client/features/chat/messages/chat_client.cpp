@@ -51,7 +51,10 @@ void ChatClient::Start() {
 
 bool ChatClient::ChatSubscribed() const { return server_->IsInRoomsGroup(ChatGroup); }
 bool ChatClient::IsChatEnabled() const { return Prefs::Get(MutedKey, std::int32_t(0)) == 0; }
-void ChatClient::SetIsChatEnabled(bool isEnabled) { Prefs::Set(MutedKey, std::int32_t(isEnabled ? 0 : 1)); }
+void ChatClient::SetIsChatEnabled(bool isEnabled) {
+    Prefs::Set(MutedKey, std::int32_t(isEnabled ? 0 : 1));
+    OnSwitched.InvokeSafe();
+}
 
 // What the player wants
 

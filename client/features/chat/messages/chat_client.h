@@ -4,6 +4,7 @@
 
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/neighbours/i_chat_service.h"
+#include "client/base/core/react/event.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_item.h"
 #include "client/servers/net/connection/i_game_server_connection.h"
@@ -29,6 +30,8 @@ public:
     bool ChatSubscribed() const override;
     bool IsChatEnabled() const override;
     void SetIsChatEnabled(bool isEnabled) override;
+    /// The player has turned it on or off.
+    Kestrow::SDK::React::Event<> OnSwitched;
     /// For those who don't say whom they talk to.
     void SendChatMessage(const std::string& message, const engine::Table& meta) override {
         Send(receiverId_, message, meta);

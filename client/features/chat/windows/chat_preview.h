@@ -6,7 +6,7 @@
 
 namespace KestrowLib {
 
-/// The room's chat, rolled up: a bar with what was said last. A tap opens the chat.
+/// The room's chat, rolled up: a bar with what was said last, or that the chat is off. A tap opens it.
 class ChatPreview : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<ChatPreview>& type);
