@@ -185,6 +185,16 @@ TEST_F(ChatWindows, GiveBackWordsThatWereLostWithTheLine) {
     }
 }
 
+TEST_F(ChatWindows, TakeThePlaceOfTheMenuThatLeadsToThem) {
+    const auto isMenuOpen = [] { return IPopups::Current().IsOpen("PopupMenuOptions"); };
+    IPopups::Current().Open({.popup = "PopupMenuOptions"});
+    Run(1);
+    ASSERT_TRUE(isMenuOpen());
+    Doors::Current().Open("messages");
+    Run(1);
+    EXPECT_FALSE(isMenuOpen());
+}
+
 /// On a slow line the server's word for the first ones comes when the next ones have left.
 TEST_F(ChatWindows, GiveBackOnlyThoseWordsThatWereLost) {
     const std::int64_t cleo = game.server.People().Add("cleo", "secret").id;

@@ -45,6 +45,7 @@ bool PopupPrivateChat::IsReading(std::int64_t partner) {
 
 void PopupPrivateChat::OnStart() {
     ChatPopup::OnStart();
+    IPopups::Current().Close("PopupMenuOptions");
     ChatMessageManager::Current().OnPlayerForgotten.AddListener<&PopupPrivateChat::OnPlayerForgotten>(this);
     list_->OnConversationSelected = {
         *this, [this](const ChatConversationItem& talk) { Read(talk.UserId, talk.UserNickName, talk.TimeStamp); }};
