@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/public_talk.h"
@@ -9,6 +10,7 @@
 #include "client/features/chat/older_box/widget_chat.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/features/chat/windows/chat_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
@@ -193,6 +195,44 @@ TEST_F(OlderBox, KeepsMoreForComplaintsThanItShows) {
     EXPECT_EQ(reported().size(), 50u);
     IChatService::Current().ForgetPlayer();
     EXPECT_TRUE(Lines(box).empty() && reported().empty() && !edge()->IsActive()) << "somebody else plays";
+}
+
+/// The room's chat leaves out other languages, and people talk on while the player reads the rules.
+TEST_F(OlderBox, ReportsAllThatWasReadUntilThePlayerComplains) {
+    const auto press = [this](Button* button) {
+        button->OnTouched(*button);
+        Run(1);
+    };
+    const auto reported = [this] {
+        auto& report = *Node::FindPopup<PopupReportChat>();
+        const std::string lines = report.GetChildLabel("LabelMessages")->Text();
+        report.Close();
+        Run(1);
+        return lines;
+    };
+    test_support::OtherPlayer bruno(game);
+    bruno.Say("You fool", "ar");
+    press(Find<WidgetChat>().GetChildButton("ReportButton"));
+    bruno.Say("Yes, you");
+    press(Node::FindPopup<PopupRules>()->GetChildButton("ButtonReport"));
+    EXPECT_EQ(reported(), "bruno: You fool\nbruno: Yes, you\n");
+
+    const auto complainInRoom = [&] {
+        IPopups::Current().Open({.popup = "PopupRoomChat"});
+        Run(1);
+        press(Node::FindPopup<PopupRoomChat>()->GetChildButton("ButtonSettings"));
+        for (const auto* const option : game.app->Scenes().FindAll<LocalizedLabel>())
+            if (option->GetLocalKey() == "chat.settings.report") press(option->Object().Parent()->Get<Button>());
+    };
+    complainInRoom();
+    EXPECT_EQ(reported(), "bruno: You fool\nbruno: Yes, you\n");
+
+    SitDown();
+    IGameServerClient::Current().SendRequest("room.lobby", GameServerObject{{"notPlaying", false}});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }, 30));
+    bruno.Say("Still here?");
+    complainInRoom();
+    EXPECT_EQ(reported(), "bruno: Yes, you\nbruno: Still here?\n") << "the box is new, the room's chat isn't";
 }
 
 TEST_F(OlderBox, LeavesWhoReadsFurtherUpInPeace) {

@@ -216,7 +216,7 @@ void WidgetChat::OpenRules() {
     const auto onPreDestroy = [this](Popup&) {
         if (isUnrolled_ && !IsPopupOpen<PopupReportChat>()) RequestInputFocus();
     };
-    PopupRules::Open(ReadLines({queuedMessages_.begin(), queuedMessages_.end()}), {*this, onPreDestroy});
+    PopupRules::Open(ReadRoom, {*this, onPreDestroy});
 }
 
 void WidgetChat::OpenLink(const std::string& url) {

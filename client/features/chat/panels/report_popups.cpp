@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "client/features/chat/messages/public_talk.h"
+#include "client/features/chat/older_box/widget_chat.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/servers/net/requests/requests.h"
+#include "engine/app/application.h"
 #include "engine/culture/unicode.h"
 #include "engine/scene/rect_transform.h"
 
@@ -22,6 +25,16 @@ KestrowLib::ReportedLines KestrowLib::ReadLines(const ChatMessageItems& messages
         if (!item->SystemMessage())
             lines.push_back({item->SenderId(), item->ChatMessageItemData().SenderName, item->Text()});
     return lines;
+}
+
+KestrowLib::ReportedLines KestrowLib::ReadRoom() {
+    ChatMessageItems lines = PublicTalk::Current().HeardHere();
+    if (const auto* const older = engine::Application::Current().Scenes().FindFirst<WidgetChat>()) {
+        const auto& later = older->QueuedMessages();
+        std::erase_if(lines, [&](const auto& line) { return std::ranges::find(later, line) != later.end(); });
+        lines.insert(lines.end(), later.begin(), later.end());
+    }
+    return ReadLines(lines);
 }
 
 // The report
@@ -88,10 +101,11 @@ void PopupReportChat::OnLateUpdate() {
 
 // The rules
 
-void PopupRules::Open(const ReportedLines& lines, PopupRequest::Callback onPreDestroy) {
-    const auto init = [lines, onPreDestroy](PopupRules& popup) {
+void PopupRules::Open(std::function<ReportedLines()> readLines, PopupRequest::Callback onPreDestroy) {
+    const auto init = [readLines, onPreDestroy](PopupRules& popup) {
         popup.OnChildTouched("ButtonClose", [&popup] { popup.Close(); });
-        popup.OnChildTouched("ButtonReport", [&popup, lines, onPreDestroy] {
+        popup.OnChildTouched("ButtonReport", [&popup, readLines, onPreDestroy] {
+            const ReportedLines lines = readLines();
             if (lines.empty()) return ShowErrorMessage("PopupRules.emptyChat", FeedbackType::Neutral);
             PopupReportChat::Open(lines, onPreDestroy);
             popup.Close();

@@ -16,6 +16,9 @@ struct ReportedLine {
 using ReportedLines = std::vector<ReportedLine>;
 /// What people have said in a chat; the game's own lines aren't reported.
 ReportedLines ReadLines(const ChatMessageItems& messages);
+/// What was said to everybody where the player is. The chat of older scenes shows all languages, but begins anew with
+/// each scene.
+ReportedLines ReadRoom();
 
 }  // namespace KestrowLib
 
@@ -46,6 +49,8 @@ private:
 class PopupRules : public KestrowLib::Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupRules>& type) { type.Base<Popup>(); }
-    /// `onPreDestroy` comes when the player is back in the chat: after the report, if there is one.
-    static void Open(const KestrowLib::ReportedLines& lines, KestrowLib::PopupRequest::Callback onPreDestroy = {});
+    /// The lines are read when the player complains: the talk goes on meanwhile. `onPreDestroy` comes when the player
+    /// is back in the chat: after the report, if there is one.
+    static void Open(std::function<KestrowLib::ReportedLines()> readLines,
+                     KestrowLib::PopupRequest::Callback onPreDestroy = {});
 };

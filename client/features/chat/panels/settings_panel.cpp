@@ -281,9 +281,10 @@ void ChatSettingsPanel::Choose(const Option& option) {
     } else {
         chat.HideAllPanels();
         const bool isForAll = chat.Receiver() == ChatMessageManager::Everybody;
-        const ReportedLines lines =
-            ReadLines(isForAll ? PublicTalk::Current().HeardHere() : chat.MessageProvider()->GetListData());
-        option.name == "report" ? PopupReportChat::Open(lines) : PopupRules::Open(lines);
+        const auto readLines = [isForAll, talk = chat.MessageProvider()] {
+            return isForAll ? ReadRoom() : ReadLines(talk->GetListData());
+        };
+        option.name == "report" ? PopupReportChat::Open(readLines()) : PopupRules::Open(readLines);
     }
 }
 
