@@ -342,6 +342,11 @@ TEST_F(OlderBox, LeadsToTheRoomsChatAtTheTable) {
     ASSERT_TRUE(IPopups::Current().IsOpen("PopupRoomChat"));
     EXPECT_FALSE(dot.IsActive());
     EXPECT_FALSE(ChatSettings::FullScreen()) << "the match stays in sight";
+
+    IGameServerClient::Current().SendRequest("room.lobby", GameServerObject{{"notPlaying", false}});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }, 30));
+    SitDown();
+    EXPECT_EQ(PublicTalk::Current().HereAndNow()->Count(), 0) << "the next table has its own talk";
 }
 
 TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {

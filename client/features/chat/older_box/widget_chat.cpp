@@ -10,6 +10,7 @@
 #include "client/features/chat/messages/chat_client.h"
 #include "client/features/chat/messages/lost_words.h"
 #include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/messages/public_talk.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/features/community/friends/friend_list_manager.h"
@@ -51,6 +52,7 @@ void WidgetChat::OnAwake() {
     Widget::OnAwake();
     UpdateHandlers::RegisterUpdateCallback(*this);
     Object().Add<ChatWidgetContainer>();
+    PublicTalk::Current().LeaveTable();  // each older table has a box of its own
     messages_ = std::make_shared<ChatMessageListProvider>(MaxNumberCachedMessages);
     ChatMessageManager::Current().OnAnyLanguageReceived.AddListener<&WidgetChat::OnMessage>(this);
     ChatMessageManager::Current().OnPlayerForgotten.AddListener<&WidgetChat::OnPlayerForgotten>(this);
