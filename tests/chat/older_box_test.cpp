@@ -18,6 +18,7 @@
 #include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
 #include "tests/chat/other_player.h"
+#include "tests/support/drawn_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -385,6 +386,31 @@ TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
     Tell("The table is being cleaned", nullptr, "GAME");
     Tell("Nobody says this", GameServerArray::Of(nullptr, ""), "GAME");
     EXPECT_THAT(Lines(box), ElementsAre("The table is being cleaned", "Nobody says this"));
+}
+
+TEST(OlderLine, OpensTheChatAndAtTheFaceTheCardOfWhoeverSpeaks) {
+    test_support::DrawnGame game(360, 640, "en-GB");
+    game.ChooseOlderLobby();
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
+    WidgetChat& box = *game.app->Scenes().FindFirst<WidgetChat>();
+    const auto touch = [&](const char* part) {
+        game.Run(1);
+        game.Touch(*box.Object().FindChild("Edge/Line/Message")->FindChild(part));
+        game.Run(1);
+    };
+    test_support::OtherPlayer bruno(game);
+    bruno.Say("Hello");
+    touch("user_other/Face");
+    EXPECT_TRUE(IPopups::Current().IsOpen("PopupUserProfile"));
+    EXPECT_FALSE(box.IsChatUnrolled());
+    IPopups::Current().Close("PopupUserProfile");
+    for (const char* const words : {"user_other/Bg", "system_default/Bg"}) {
+        touch(words);
+        EXPECT_TRUE(box.IsChatUnrolled()) << words;
+        box.RequestToggleFullChat();
+        box.AddNewMessage(LoggedChatMessage::Announcement("The lobby is being cleaned"));
+    }
 }
 
 }  // namespace
