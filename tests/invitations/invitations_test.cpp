@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/social_ports.h"
 #include "client/features/community/friends/friend_list_manager.h"
@@ -10,6 +11,7 @@
 #include "client/features/online/rating/in_app_rating_provider.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/ports/system_port.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/community/friends.h"
@@ -121,24 +123,50 @@ TEST_F(InvitationsTest, GoOutAsALinkThatMakesFriends) {
     EXPECT_EQ(later.UseLink(uid, other), 0) << "unless that was taken back";
 }
 
-/// In groups, one after the other. One that is refused stops nothing, and doesn't count.
+/// In groups, one after the other, also to players who don't wait for them. One that is refused stops nothing, and
+/// doesn't count.
 TEST_F(InvitationsTest, GoOutInGroups) {
     network->people = 120;
     network->refused = 2;
+    for (const bool isClosed : {false, true}) {
+        network->sizes.clear();
+        invited = 0;
+        IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
+        if (!isClosed) {
+            ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
+            game.player->Answer(0);  // the network may tell who they are
+        }
+        ASSERT_TRUE(game.Press("InviteChosen"));
+        if (isClosed) IPopups::Current().Close("PopupInviteFriends");
+        const auto isOpen = [] { return IPopups::Current().IsOpen("PopupInviteFriends"); };
+        ASSERT_TRUE(game.Until([&] { return !isClosed || !isOpen(); }));
+        EXPECT_TRUE(game.Until(
+            [&] {
+                if (Node::FindPopup<PopupError>()) Node::ClosePopup<PopupError>();  // what became of each group is read
+                return invited > 0 && !isOpen();
+            },
+            30));
+        EXPECT_THAT(network->sizes, ElementsAre(50, 50, 20));
+        EXPECT_EQ(network->last, "119");
+        EXPECT_EQ(invited, 70);
+    }
+}
+
+/// Whoever plays next on this device knows nothing of them.
+TEST_F(InvitationsTest, EndWithTheirPlayer) {
+    network->people = 120;
     IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
     ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
-    game.player->Answer(0);  // the network may tell who they are
+    game.player->Answer(0);
     ASSERT_TRUE(game.Press("InviteChosen"));
-    const auto isOpen = [] { return IPopups::Current().IsOpen("PopupInviteFriends"); };
-    ASSERT_TRUE(game.Until(
-        [&] {
-            if (Node::FindPopup<PopupError>()) Node::ClosePopup<PopupError>();  // what became of each group is read
-            return !isOpen();
-        },
-        30));
-    EXPECT_THAT(network->sizes, ElementsAre(50, 50, 20));
-    EXPECT_EQ(network->last, "119");
-    EXPECT_EQ(invited, 70);
+    ASSERT_TRUE(game.Until([] { return Node::FindPopup<PopupError>(); }));
+    IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene") && !Traveler::IsTraveling(); }));
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(1);
+    EXPECT_THAT(network->sizes, ElementsAre(50));
+    EXPECT_EQ(invited, 0);
 }
 
 /// Then the player may choose another way.

@@ -5,10 +5,12 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/servers/connection/social/social_logins.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/records/server_object.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::InviteAllFriends {
@@ -16,12 +18,19 @@ namespace {
 
 constexpr std::ptrdiff_t MostInvitedAtOnce = 50;
 
+/// Nobody invites, or is paid, for whoever has played before.
+void StopIfGone(int player) {
+    if (player != ILoginState::Current().PlayerNumber()) throw Kestrow::SDK::Http::Exceptions::PlayerGoneException();
+}
+
 /// With the former question, which may have taken him out of the game, and with what came of it.
-engine::FrameWait PlayerIsDone() {
-    return engine::Until([] {
+engine::Task<> PlayerIsDone() {
+    const int player = ILoginState::Current().PlayerNumber();
+    co_await engine::Until([] {
         return !FacebookController::Current().IsSendingInvitation() &&
                !IGameServerClient::Current().IsPauseInProgress();
     });
+    StopIfGone(player);
 }
 
 }  // namespace
@@ -61,12 +70,14 @@ std::vector<std::vector<std::string>> Group(const std::vector<std::string>& frie
 }
 
 engine::Task<bool> Send(std::vector<std::string> group) {
+    const int player = ILoginState::Current().PlayerNumber();
     co_await PlayerIsDone();
     engine::CompletionSource<bool> answer;
     const auto onSent = [answer](bool isSent) mutable { answer.Complete(isSent); };
     FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"), group,
                                                  FacebookController::OnAnswered::Free(onSent));
     const bool isSent = co_await answer.Task();
+    StopIfGone(player);
     co_return isSent;
 }
 

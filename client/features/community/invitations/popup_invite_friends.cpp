@@ -13,6 +13,27 @@ using KestrowLib::FacebookController;
 using KestrowLib::FacebookFriend;
 using KestrowLib::KWLog;
 
+namespace {
+
+/// Goes on without the window in which it was begun. Only those count whose group went out: presents are given for
+/// them.
+engine::Task<> Invite(std::vector<std::string> chosen) {
+    int sent = 0;
+    const auto batches = KestrowLib::InviteAllFriends::Group(chosen);
+    for (const std::vector<std::string>& batch : batches) {
+        const bool isSent = co_await KestrowLib::InviteAllFriends::Send(batch);
+        if (isSent) sent += int(batch.size());
+    }
+    if (sent > 0) {
+        KWLog::L(CommonLogCategories::Friends)("????? OnInviteSuccess id {0}, send to {1}", "", sent);
+        KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(sent);
+    } else {
+        KWLog::L(CommonLogCategories::Friends)("????? OnInviteFailure");
+    }
+}
+
+}  // namespace
+
 namespace KestrowLib {
 
 void FacebookFriend::UpdateObject(const ServerObject& source) {
@@ -135,7 +156,6 @@ void PopupInviteFriends::Cancel() {
     Quit();
 }
 
-/// Only those count whose group went out: presents are given for them.
 engine::Task<> PopupInviteFriends::InviteFriends() {
     if (std::exchange(isSending_, true)) co_return;
     ShowChoice();
@@ -143,17 +163,6 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
     for (const FacebookFriend& each : listFriends_->friends)
         if (each.selected) chosen.push_back(each.id);
     if (chosen.empty()) co_return Cancel();
-    int sent = 0;
-    const auto batches = KestrowLib::InviteAllFriends::Group(chosen);
-    for (const std::vector<std::string>& batch : batches) {
-        const bool isSent = co_await KestrowLib::InviteAllFriends::Send(batch);
-        if (isSent) sent += int(batch.size());
-    }
-    if (sent > 0) {
-        KWLog::L(CommonLogCategories::Friends)("????? OnInviteSuccess id {0}, send to {1}", "", sent);
-        KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(sent);
-    } else {
-        KWLog::L(CommonLogCategories::Friends)("????? OnInviteFailure");
-    }
+    co_await Invite(std::move(chosen));
     Quit();
 }

@@ -62,7 +62,7 @@ protected:
 }  // namespace KestrowLib
 
 /// Invites friends of the social network to the game. All are chosen at first. The network takes fifty at a time; each
-/// group goes when the player has read what became of the one before.
+/// group goes when the player has read what became of the one before, also when this is closed by then.
 class PopupInviteFriends : public Kestrow::SDK::Views::BaseUIView {
 public:
     static void Describe(engine::ClassBuilder<PopupInviteFriends>& type);
