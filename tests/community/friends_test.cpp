@@ -933,10 +933,11 @@ TEST_F(FriendsInTheGame, AreDescribedInTheLanguageThatIsChosen) {
     EXPECT_EQ(place()->Text(), "Jetzt da");
 }
 
+/// A tap on the row opens it, too.
 TEST_F(FriendsInTheGame, AreWrittenToFromTheirMenu) {
     Enter();
     ASSERT_TRUE(ShowsRows());
-    Rows()[0]->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    Rows()[0]->Object().FindChild("Open")->Get<Kestrow::SDK::UI::Button>()->Click();
     ASSERT_TRUE(game.Tap("LayoutFriend/Write"));
     EXPECT_TRUE(game.Until([this] { return game.app->Scenes().FindObject("PopupPrivateChat") != nullptr; }));
     EXPECT_THAT(game.app.errors, testing::IsEmpty());

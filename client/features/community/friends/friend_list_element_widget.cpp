@@ -18,6 +18,7 @@ constexpr engine::Vec2 MiddleOfButton{0, 4};  ///< of its face: below is its edg
 void FriendListElementWidget::Describe(engine::ClassBuilder<FriendListElementWidget>& type) {
     using Self = FriendListElementWidget;
     type.Base<Actor>()
+        .Field("card", &Self::card_)
         .Field("name", &Self::name_)
         .Field("place", &Self::place_)
         .Field("face", &Self::face_)
@@ -36,7 +37,7 @@ void FriendListElementWidget::Describe(engine::ClassBuilder<FriendListElementWid
 void FriendListElementWidget::OnAwake() {
     Actor::OnAwake();
     play_->OnClick.AddListener<&FriendListElementWidget::Play>(this);
-    more_->OnClick.AddListener<&FriendListElementWidget::Select>(this);
+    for (const auto& button : {card_, more_}) button->OnClick.AddListener<&FriendListElementWidget::Select>(this);
     GameInvitations::Get().OnChanged.AddListener<&FriendListElementWidget::ShowPlayButton>(this);
     DailyGifts::Get().OnChanged.AddListener<&FriendListElementWidget::ShowGift>(this);
 }

@@ -36,7 +36,7 @@ private:
     engine::Ref<PlayerFace> face_;
     engine::Ref<engine::SpriteRenderer> ring_;
     engine::Ref<engine::SceneObject> hereMark_, busyMark_, awayMark_, star_, gift_;
-    engine::Ref<Kestrow::SDK::UI::Button> play_, more_;
+    engine::Ref<Kestrow::SDK::UI::Button> card_, play_, more_;
     engine::Ref<LocalizedLabel> playLabel_;
 };
 

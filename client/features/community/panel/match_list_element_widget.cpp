@@ -38,6 +38,7 @@ void MatchListElementWidget::Seat::Describe(engine::ClassBuilder<Seat>& type) {
 void MatchListElementWidget::Describe(engine::ClassBuilder<MatchListElementWidget>& type) {
     using Self = MatchListElementWidget;
     type.Base<Actor>()
+        .Field("card", &Self::card_)
         .Field("ground", &Self::ground_)
         .Field("game", &Self::game_)
         .Field("labelTitle", &Self::labelTitle_)
@@ -57,7 +58,7 @@ void MatchListElementWidget::Describe(engine::ClassBuilder<MatchListElementWidge
 
 void MatchListElementWidget::OnAwake() {
     Actor::OnAwake();
-    more_->OnClick.AddListener<&MatchListElementWidget::Select>(this);
+    for (const auto& button : {card_, more_}) button->OnClick.AddListener<&MatchListElementWidget::Select>(this);
     for (const Seat& seat : avatars_) seat.face->OnOpened.AddListener<&MatchListElementWidget::Leave>(this);
 }
 

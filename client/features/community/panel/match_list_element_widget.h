@@ -44,7 +44,7 @@ private:
     engine::Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> gridLayout_;
     std::vector<Seat> avatars_;
     engine::Ref<engine::SceneObject> versusIcon0_, versusIcon1_;  ///< after the first player, and after the second
-    engine::Ref<Kestrow::SDK::UI::Button> more_;
+    engine::Ref<Kestrow::SDK::UI::Button> card_, more_;
     engine::Color winColor_, lossColor_, winGround_, lossGround_;
     std::int64_t matchId_ = 0;
 };
