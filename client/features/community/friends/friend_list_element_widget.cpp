@@ -13,6 +13,12 @@ constexpr engine::Color HereColor = engine::Color::Hex(0x2FB574), RestColor = en
 constexpr engine::Color HereText = engine::Color::Hex(0x1B8551), RestText = engine::Color::Hex(0x6B6080);
 constexpr engine::Vec2 MiddleOfButton{0, 4};  ///< of its face: below is its edge
 
+/// Whom the player knows by their real name goes by the other one at the table and in the chat.
+std::string NamesOf(const FriendExtract& one) {
+    const std::string name = DisplayNameOf(one);
+    return one.Nickname.empty() || name == one.Nickname ? name : name + " (" + one.Nickname + ")";
+}
+
 }  // namespace
 
 void FriendListElementWidget::Describe(engine::ClassBuilder<FriendListElementWidget>& type) {
@@ -47,7 +53,7 @@ void FriendListElementWidget::Show(const FriendExtract& shown) {
     owner_.Set(shown.Id);
     const FriendPresence presence = PresenceOf(shown);
     const bool isHere = presence == FriendPresence::Here, isAway = presence == FriendPresence::Away;
-    name_->SetText(DisplayNameOf(shown));
+    name_->SetText(NamesOf(shown));
     place_->SetText(DescribePresence(shown));
     place_->SetColor(isHere ? HereText : RestText);
     ring_->SetColor(isHere ? HereColor : RestColor);
