@@ -249,6 +249,23 @@ TEST_F(TutorialTest, AnyOfTheLitButtonsWillDo) {
     EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 1));
 }
 
+/// Nothing else of it is seen.
+TEST_F(TutorialTest, TheDarkBehindARaisedThingIsThereAsLongAsTheStep) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players", "delay": 2,
+        "actions": [{"type": "TextTutorialUIAction", "text": "Tutorial.Welcome"},
+                    {"type": "SortOrderTutorialUIAction", "ref_widget": "TWO", "sort_dim_widget": "Night"}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 2}]},)");
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    auto& dark = engine::SceneObject::Create("Dark", engine::SceneObject::Create("Night"));
+    dark.SetActive(false);
+    ASSERT_TRUE(Reads("Welcome!"));
+    StartedGame::Run(0.1);
+    EXPECT_TRUE(dark.IsActive());
+    EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
+    EXPECT_FALSE(dark.IsActive());
+}
+
 TEST_F(TutorialTest, GoesOnAfterALostConnection) {
     ComeToTheDice();
     auto& network = server.Network();

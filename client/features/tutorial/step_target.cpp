@@ -17,12 +17,6 @@ constexpr std::string_view Up = "/..";
 /// World units; what is smaller is on its way in or out.
 constexpr float Smallest = 8;
 
-SceneObject* FindByPath(std::string_view path) {
-    if (!path.ends_with(Up)) return engine::Application::Current().Scenes().FindObject(path);
-    SceneObject* const below = FindByPath(path.substr(0, path.size() - Up.size()));
-    return below ? below->Parent() : nullptr;
-}
-
 bool IsOnCanvas(const SceneObject& object) { return object.GetInAncestors<engine::Canvas>() != nullptr; }
 
 /// A button may be switched off, whoever covers or lights it.
@@ -33,6 +27,12 @@ bool TakesTaps(const SceneObject& touched) {
 }
 
 }  // namespace
+
+SceneObject* FindByPath(std::string_view path) {
+    if (!path.ends_with(Up)) return engine::Application::Current().Scenes().FindObject(path);
+    SceneObject* const below = FindByPath(path.substr(0, path.size() - Up.size()));
+    return below ? below->Parent() : nullptr;
+}
 
 bool IsWithin(const SceneObject& object, const SceneObject& tree) {
     const SceneObject* above = &object;

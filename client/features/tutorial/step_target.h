@@ -35,6 +35,9 @@ private:
     engine::Vec3 place_;
 };
 
+/// By such a path, also while there is nothing of it to be seen.
+engine::SceneObject* FindByPath(std::string_view path);
+
 /// The object itself, or something below it.
 bool IsWithin(const engine::SceneObject& object, const engine::SceneObject& tree);
 

@@ -257,7 +257,7 @@ void TutorialStep::LightUp() {
 
 void TutorialStep::Raise(const TutorialAction& order) {
     Light(order);
-    SceneObject* const dim = StepTarget(order.SortDimWidget).Find();
+    SceneObject* const dim = FindByPath(order.SortDimWidget);
     if (!dim)
         return KWLog::W(CommonLogCategories::Core)("Could NOT find widget {0} to execute SortOrderTutorialUIAction",
                                                    order.SortDimWidget);
