@@ -344,6 +344,13 @@ TEST_F(OlderTable, SaysHowTheMatchEndedForThePlayer) {
     EXPECT_EQ(show("abandon.win"), "Everybody else has left.");
 }
 
+TEST_F(OlderTable, SaysHowTheMatchEndedAlsoWhileTheGuideKeepsPopupsBack) {
+    SitDown("TWO");
+    Node::StartQueuingPopups();
+    script.Tell("winners", {{"matchResult", GameServerArray::Of(GameServerObject{{"idUser", Player()}})}});
+    EXPECT_TRUE(game.Until([] { return Node::FindPopup<PopupBasicEndGame>() != nullptr; }));
+}
+
 TEST_F(OlderTable, AsksBeforeThePlayerLeaves) {
     SitDown("TWO");
     EXPECT_TRUE(Table().OnBackButtonPressed());

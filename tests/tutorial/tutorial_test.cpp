@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_match_tutorial.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/chat/messages/message_manager.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/missions/progress/missions_manager.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
 #include "engine/input/touch.h"
 #include "engine/net/multiplayer_client.h"
 #include "engine/render/dim.h"
@@ -264,6 +267,46 @@ TEST_F(TutorialTest, TheDarkBehindARaisedThingIsThereAsLongAsTheStep) {
     EXPECT_TRUE(dark.IsActive());
     EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
     EXPECT_FALSE(dark.IsActive());
+}
+
+struct BlockingStep {
+    const char* filter;
+    bool opensMissions;
+};
+class BlockingStepTest : public TutorialTest, public testing::WithParamInterface<BlockingStep> {};
+
+TEST_P(BlockingStepTest, OpensOnlyViewsThatItNames) {
+    ChangeServerProperties(R"("stepconfigs": [)", std::string(R"({"uid": "choose_players",
+        "actions": [{"type": "TextTutorialUIAction", "text": "Tutorial.Welcome"},
+                    {"type": "BlockPopupsTutorialUIAction")") +
+                                                      GetParam().filter + R"(}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 9}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    StartedGame::Run(0.1);
+    KestrowLib::Doors::Current().Open("missions");
+    StartedGame::Run(2);
+    EXPECT_EQ(KestrowLib::IPopups::Current().IsOpen("DailyMissionsPopup"), GetParam().opensMissions);
+}
+INSTANTIATE_TEST_SUITE_P(, BlockingStepTest,
+                         testing::Values(BlockingStep{"", true}, BlockingStep{R"(, "filter": "")", false},
+                                         BlockingStep{R"(, "filter": "BattlePassPopup,DailyMissionsPopup")", true}));
+
+TEST_F(TutorialTest, MessagesWaitForAStepThatBlocksThemInTheOlderLobby) {
+    ChooseOlderLobby();
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "TextTutorialUIAction", "text": "Tutorial.Welcome"},
+                    {"type": "BlockPopupsTutorialUIAction"}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 3}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    StartedGame::Run(0.1);
+    KestrowLib::NodePopups::ShowMessage("Something else");
+    const auto isTold = [] { return KestrowLib::NodePopups::FindPopup<KestrowLib::PopupSystem>() != nullptr; };
+    EXPECT_FALSE(Until(isTold, 2));
+    EXPECT_TRUE(LedGuest::Step());
+    EXPECT_TRUE(Until(isTold, 3));
+    EXPECT_FALSE(LedGuest::Step());
 }
 
 TEST_F(TutorialTest, GoesOnAfterALostConnection) {

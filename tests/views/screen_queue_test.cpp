@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/match/turn/signals/turn_signals.h"
+#include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
@@ -114,6 +115,20 @@ TEST_F(ScreenQueueTest, KeepsMatchesFreeOfWhatCanWait) {
     EXPECT_THAT(Wait(1), IsEmpty());
     game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
     ASSERT_TRUE(game.Until([this] { return IsAt("LobbyScene"); }, 60));
+    EXPECT_THAT(Wait(), ElementsAre("gift"));
+}
+
+/// A step of the guide keeps them closed: what asked for its place would be lost, or come to whoever plays next.
+TEST_F(ScreenQueueTest, WaitsWhileScreensAreKeptClosed) {
+    Enter();
+    auto& views = game.Get<IUIViewService>();
+    views.BlockViews(std::vector<std::string>());
+    Add("gift");
+    EXPECT_THAT(Wait(), IsEmpty());
+    KestrowLib::NodePopups::StartQueuingPopups();
+    views.UnblockViews();
+    EXPECT_THAT(Wait(), IsEmpty());
+    KestrowLib::NodePopups::StopQueuingPopups();
     EXPECT_THAT(Wait(), ElementsAre("gift"));
 }
 

@@ -229,6 +229,7 @@ void TableScene::OnWinners(const engine::GameServerObject& params) {
     end.imWinner = own != results.end() && own->IsWinner;
     end.points = own == results.end() ? 0 : own->Points;
     ClosePopup<PopupEndRound>();
+    StopQueuingPopups();                  // a step of the guide that keeps them back may wait for the match to go on
     Kestrow::SDK::Views::CloseScreens();  // the next match may begin below them
     if (RoomInfo::Current().IsRoundsGame()) {
         const auto show = [end, rounds = RoundResults()](PopupEndRound& popup) { popup.InitEndGame(end, rounds); };

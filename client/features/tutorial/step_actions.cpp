@@ -27,7 +27,9 @@ void BlockTouches(const TutorialAction& action, TutorialStep& step) { step.Block
 void BlockAllTouches(const TutorialAction& action, TutorialStep& step) {
     action.Duration > 0 ? step.View().BlockTouches(action.Duration) : step.BlockTouches(0);
 }
-void BlockPopups(const TutorialAction& action, TutorialStep& step) { step.BlockPopups(action.Filter); }
+void BlockPopups(const TutorialAction& action, TutorialStep& step) {
+    step.BlockPopups(action.Filter.If<std::string>());
+}
 void Write(const TutorialAction& action) {
     if (auto* const client = KestrowLib::GameClient::Get())
         client->OnChatTutorialMessage(action.UserId, action.UserName,

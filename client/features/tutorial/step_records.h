@@ -49,7 +49,7 @@ struct TutorialAction : Serialization::Record<TutorialAction> {
     bool UseExtents = true;
     std::string HandOrientation;  ///< "north", "south", "east", "west"
     float Duration = 0;
-    std::string Filter;  ///< names of the views that may open, with commas between them
+    engine::Value Filter;  ///< nothing, or the names of the views that may open, with commas between them
     std::int64_t UserId = 0;
     std::string UserName, Message;
 

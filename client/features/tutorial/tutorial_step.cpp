@@ -7,7 +7,10 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/features/tutorial/step_actions.h"
 #include "client/screens/legacy_ui/input/widget.h"
+#include "client/screens/legacy_ui/popups/node_popups.h"
+#include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/screens/views/screen_queue.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/input/touch.h"
 #include "engine/render/camera.h"
@@ -153,6 +156,7 @@ void TutorialStep::Hide(bool isOver) {
     for (const auto& object : before.switchedOn)
         if (object) object->SetActive(false);
     if (before.blocksPopups && views_.HasService()) views_->UnblockViews();
+    if (before.blocksPopups) KestrowLib::NodePopups::StopQueuingPopups();
     if (!view_) return;
     view_->OpenOnlyFor({});
     isOver ? view_->EndStep() : view_->Clear();
@@ -272,14 +276,16 @@ void TutorialStep::BlockTouches(float seconds) {
     view_->OpenOnlyFor(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
 }
 
-void TutorialStep::BlockPopups(const std::string& filter) {
-    if (filter.empty()) return;
+void TutorialStep::BlockPopups(const std::string* filter) {
+    shown_->blocksPopups = true;
+    if (dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get()))
+        KestrowLib::NodePopups::StartQueuingPopups();
+    if (!filter) return;
     std::vector<std::string> names;
-    std::istringstream list(filter);
+    std::istringstream list(*filter);
     for (std::string name; std::getline(list, name, ',');)
         if (!name.empty()) names.push_back(name);
     views_->BlockViews(names);
-    shown_->blocksPopups = true;
 }
 
 }  // namespace Kestrow::SDK::Tutorial

@@ -39,7 +39,8 @@ public:
     void Raise(const TutorialAction& order);
     /// For so many seconds, and never for long.
     void BlockTouches(float seconds);
-    void BlockPopups(const std::string& filter);
+    /// Where there is a filter, only the views that it names open. Popups of older screens wait until the step is over.
+    void BlockPopups(const std::string* filter);
 
 protected:
     void Frame() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/screens/legacy_ui/node/sorting_layer.h"
@@ -56,12 +57,14 @@ bool IsMoment(KestrowLib::ScreenMoment moment) {
            KestrowLib::SceneMutexes::Current().Question.IsOpen();
 }
 
-engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
+/// By a step of the guide: what asked for its place now would be lost.
+bool AreScreensKeptClosed() {
     using KestrowLib::PopupRequestHandler;
-    const std::function<bool()> canOpen = [] {
-        return PopupRequestHandler::Current().State() == PopupRequestHandler::HandlerState::Accept;
-    };
-    co_await engine::Until(canOpen);
+    return PopupRequestHandler::Current().State() == PopupRequestHandler::HandlerState::Queue ||
+           KestrowLib::IOC::ActiveContainer::Resolve<IUIViewService>()->BlocksAllViews();
+}
+
+engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
     auto& popups = KestrowLib::IPopups::Current();
     wish.moment = KestrowLib::ScreenMoment::Now;
     if (!popups.Open(wish)) co_return;
@@ -149,7 +152,8 @@ engine::Task<> ScreenQueue::ShowAll() {
 
 bool ScreenQueue::IsPlayerFree() {
     const double now = Application::Current().Clock().PreciseTime();
-    const bool isBusy = !IsScreenFree() || KestrowLib::IToasts::Current().IsAsking();  // what comes would cover that
+    const bool isAsked = KestrowLib::IToasts::Current().IsAsking();  // what comes would cover that
+    const bool isBusy = !IsScreenFree() || isAsked || AreScreensKeptClosed();
     if (busyUntil_ == 0 || isBusy) busyUntil_ = now + BreathSeconds;
     return now >= busyUntil_;
 }

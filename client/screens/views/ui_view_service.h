@@ -60,6 +60,8 @@ public:
     /// dropped. Without a filter all of them open.
     virtual void BlockViews(std::optional<std::vector<std::string>> filter) = 0;
     virtual void UnblockViews() = 0;
+    /// Whatever is asked for now is dropped.
+    virtual bool BlocksAllViews() const { return false; }
     /// Forgets all that are open: they go with their scene.
     virtual void OnTravelStart() = 0;
 
@@ -84,6 +86,7 @@ public:
     int CountActive(const engine::Type& viewType) const override;
     void BlockViews(std::optional<std::vector<std::string>> filter) override { filter_ = std::move(filter); }
     void UnblockViews() override { filter_.reset(); }
+    bool BlocksAllViews() const override { return filter_ && filter_->empty(); }
     void OnTravelStart() override { active_.clear(); }
 
 private:
