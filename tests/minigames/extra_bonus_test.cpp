@@ -63,6 +63,21 @@ TEST_F(ExtraBonusRun, TheFreeWheelStopsOnWhatTheServerHasDrawn) {
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free)) << "the next day, though they come two hours earlier";
 }
 
+TEST_F(ExtraBonusRun, ItsTileWearsACrownWhileAGoldenSpinCanBeHad) {
+    const auto hasCrown = [this] {
+        const auto* const crown = app->Scenes().FindObject("Wheel/Premium");
+        return crown && std::ranges::any_of(crown->GetAllInTree<engine::SpriteRenderer>(),
+                                            [](const auto* shown) { return shown->IsEnabled() && shown->Alpha() > 0; });
+    };
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free) && Spin() && IsMode(ExtraBonus::Mode::Payment));
+    ASSERT_TRUE(Doors::Current().Open("rewards"));
+    ASSERT_TRUE(Until(hasCrown));
+    backend.Goods().Grant(*backend.Players().FindByAccount(Account().id), {62});
+    ExtraBonus::Current().Refresh();
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Reward));
+    EXPECT_TRUE(Until([&] { return !hasCrown(); }));
+}
+
 TEST_F(ExtraBonusRun, StarsCountInTheHeaderOnceTheWheelHasShownThem) {
     ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
     const auto stars = [this] {
