@@ -8,6 +8,7 @@ from picture import (GOLD, GOLD_DARK, GOLD_LIGHT, LAVENDER, PANEL_DARK, PANEL_LI
 FIELDS = 12
 RADIUS = 278
 RIM = "#8463D6"
+STICKS = "M5 21 L62 234 M139 21 L82 234"
 
 
 def field(gap):
@@ -42,6 +43,7 @@ def wheel():
         slice_of("panel-special1", GOLD, GOLD_DARK, star(middle, 26, 13, GOLD_LIGHT, 3)),
         slice_of("panel-special2", GOLD_LIGHT, GOLD_DARK, star(middle, 26, 11, WHITE, 3)),
         slice_of("wheel_shade", PANEL_DARK, PANEL_DARK),
+        Picture("wheel_sticks", math.ceil(2 * middle), RADIUS, [stroke(STICKS, 8, PANEL_LIGHT)], pivot=(0.5, 0)),
         Picture("wheel_disc", 560, 560, [circle(280, 280, 280, WHITE)]),
         rim("wheel_rim", RIM, PANEL_DARK),
         rim("boundsB", GOLD, GOLD_DARK),
