@@ -1,5 +1,6 @@
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/rewards/wheel/daily_bonus_roulette.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
@@ -268,6 +269,20 @@ TEST_F(ExtraBonusRun, ABoughtSpinIsPlayedWithTheTicketThatWasBought) {
     EXPECT_TRUE(Touch("SpinButton")) << "two more spins were in the pack";
     EXPECT_TRUE(Until([this] { return Wheel()->IsPlaying(); }));
     EXPECT_TRUE(player->question.empty());
+}
+
+/// As after the results of a match.
+TEST_F(ExtraBonusRun, TheWheelThatIsPaidForHasItsMusicAlsoWhereItIsSilent) {
+    const auto plays = [](const char* name) {
+        const auto* const music = IShouter::Current().GetCurrentMusic();
+        return music && music->IsPlaying() && music->Clip()->Name() == name;
+    };
+    ASSERT_TRUE(Until([&] { return plays("background"); }));
+    IShouter::Current().EnableMusic(false);
+    ExtraBonus::TryOpenVipRoulette(true);
+    EXPECT_TRUE(Until([&] { return plays("musicWheel"); }));
+    IPopups::Current().Close("PopupDailyBonusRoulette");
+    EXPECT_TRUE(Until([&] { return plays("background"); }));
 }
 
 TEST_F(ExtraBonusRun, NobodyPaysTwiceForTheSameSpin) {

@@ -33,6 +33,7 @@ void ExtraBonusMinigameSFX::PlayPrizeWon(const MinigameReward& reward) {
 }
 
 void ExtraBonusMinigameSFX::SetMinigameBackgroundMusic() {
+    IShouter::Current().EnableMusic(true);
     IShouter::Current().ShoutMusic(CommonShouterKeys::BackgroundDoubleOrNothing);
 }
 
