@@ -34,6 +34,16 @@ TEST(Achievements, HangOnTheirWallWithALockUntilTheyAreReached) {
         return badge->Object().FindChild("SpriteSpinner")->IsActive();
     };
     EXPECT_TRUE(game.Until([&] { return std::ranges::none_of(badges(), isWaiting); })) << "all pictures come";
+
+    WidgetAchievement& locked = *badges().back();
+    const auto angle = [&] {
+        return locked.Object().FindChild("SpriteLock/Icon")->Transform().LocalRotation().Euler().z;
+    };
+    for (int tap = 0; tap < 2; ++tap) {
+        locked.Get<Kestrow::SDK::UI::Button>()->Click();
+        EXPECT_TRUE(game.Until([&] { return std::abs(angle()) > 5; }, 0.2)) << "the lock shakes";
+    }
+    EXPECT_TRUE(game.Until([&] { return angle() == 0; }, 1));
     const auto* const next = game.app->Scenes().FindObject("NextPrize");
     ASSERT_TRUE(next);
     EXPECT_TRUE(game.Until([&] { return next->Get<engine::TextRenderer>()->Text().starts_with("70 "); }));
