@@ -168,15 +168,20 @@ TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
     ASSERT_TRUE(Claims());
 }
 
-class OlderLevelsGame : public LevelsGame, public testing::WithParamInterface<bool> {};
+class OlderLevelsGame : public LevelsGame, public testing::WithParamInterface<bool> {
+protected:
+    void EnterWithoutPets() {
+        if (GetParam()) game.ChooseOlderLobby();
+        game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);
+        game.Start();
+        ASSERT_TRUE(game.Until(
+            [this] { return game.IsIn(GetParam() ? "OlderLobbyScene" : "LobbyScene") && game.IsConnected(); }, 30));
+        Wait(1);
+    }
+};
 
 TEST_P(OlderLevelsGame, SoundAndComeBeforeTheirChestsAsWell) {
-    if (GetParam()) game.ChooseOlderLobby();
-    game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);
-    game.Start();
-    ASSERT_TRUE(game.Until(
-        [this] { return game.IsIn(GetParam() ? "OlderLobbyScene" : "LobbyScene") && game.IsConnected(); }, 30));
-    Wait(1);
+    EnterWithoutPets();
     const auto isOpen = [](const char* popup) { return KestrowLib::IPopups::Current().IsOpen(popup); };
     Own().experience = 130;
     ASSERT_TRUE(game.Until([&] { return isOpen("PopupLevelUp") || isOpen("PopupPromo"); }));
@@ -185,6 +190,18 @@ TEST_P(OlderLevelsGame, SoundAndComeBeforeTheirChestsAsWell) {
         EXPECT_TRUE(game.Until([&] { return test_support::IsHeard(sound); }, 2)) << sound;
     KestrowLib::IPopups::Current().Close("PopupLevelUp");
     EXPECT_TRUE(game.Until([&] { return isOpen("PopupPromo"); }));
+}
+
+TEST_P(OlderLevelsGame, AreCelebratedOneAfterTheOtherAsWell) {
+    EnterWithoutPets();
+    Own().experience = 230;
+    for (const char* const level : {"2", "3"}) {
+        KestrowLib::PopupLevelUp* popup = nullptr;
+        ASSERT_TRUE(game.Until([&] { return (popup = game.app->Scenes().FindFirst<KestrowLib::PopupLevelUp>()); }));
+        EXPECT_EQ(popup->GetChildLabel("LabelLevel")->Text(), level);
+        popup->Close();
+        ASSERT_TRUE(game.Until([&] { return !game.app->Scenes().FindFirst<KestrowLib::PopupLevelUp>(); }));
+    }
 }
 INSTANTIATE_TEST_SUITE_P(, OlderLevelsGame, testing::Bool());
 

@@ -42,7 +42,6 @@ void Scene::OpenPopupLevelUp(const engine::GameServerObject& params) {
     if (IOC::ActiveContainer::Resolve<Settings::IFeatureService>()->IsEnabled("pets.enabled")) return;
     IPopups::Current().Open({.popup = "PopupLevelUp",
                              .data = ServerObjectHelpers::ToHash(params),
-                             .unique = true,
                              .moment = ScreenMoment::InLobby,
                              .delay = LevelUpSeconds});
 }
