@@ -312,7 +312,7 @@ std::optional<GameServerObject> MatchRoom::Handle(const engine::GameServerUser& 
         {"game.confirm", {&MatchRoom::OnConfirmStart, false}},
         {"game.partner", {&MatchRoom::OnPartner, false}},
         {"game.manualAbsent", {&MatchRoom::OnManualAbsent, false}},
-        {"game.acceptWin", {&MatchRoom::OnAcceptWin}},
+        {"game.acceptWin", {&MatchRoom::OnAcceptWin, false}},
         {"game.increaseBet", {&MatchRoom::OnIncreaseBet, false}},
         {"game.increaseBetResponse", {&MatchRoom::OnIncreaseBetResponse, false}},
         {"doubleOrNothing.status", {&MatchRoom::OnDoubleOrNothingStatus, false}},

@@ -308,8 +308,10 @@ TEST_F(GameServerTest, OffersTheWinToWhoIsLeftAlone) {
     EXPECT_THAT(ada.Heard(), ElementsAre("userExitRoom", "playerStatus"));
     EXPECT_TRUE(ada.Answer("playerStatus").GetArray("players").GetObject(0).GetBool("canAcceptWin"));
 
-    ada.Ask("game.acceptWin", {{"accept", true}});
-    Until([&] { return ada.IsAnswered(); });
+    // The server may have played for bob before it hears this.
+    const GameServerObject accepted{{"accept", true}, {"sp", ada.Variable<std::int32_t>("step") - 1}};
+    ada.client->Send(engine::ExtensionRequest{"game.acceptWin", accepted, ada.client->LastJoinedRoom()});
+    Pass(milliseconds(20));
     EXPECT_EQ(ada.State(), "FINISH");
     EXPECT_EQ(ada.Status().GetString("action"), "REMOVE_PLAYER");
     EXPECT_TRUE(ada.Answer("winners").GetArray("matchResult").GetObject(0).GetBool("isWinner"));
