@@ -7,6 +7,7 @@
 #include "client/features/buying/purchases/in_apps_service.h"
 #include "client/features/buying/shop/shop_extras.h"
 #include "client/features/buying/shop/shop_item_view.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/screens/legacy_ui/texts/label.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/views/kit/layout_groups.h"
@@ -17,6 +18,7 @@
 #include "engine/anim/tween_targets.h"
 #include "engine/app/application.h"
 #include "engine/render/canvas.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/ui/scroll_area.h"
 
 namespace KestrowLib {
@@ -57,6 +59,7 @@ void StoreBandWidget::Init(const Model::Store::StorePack& page, std::size_t posi
     Get<BaseShopItemView>()->Initialize(page.PaymentMethod, page.CurrencyPacks[page.CurrencyPacks.size() - position],
                                         int(position) - 1, page.PaymentCountryMethodPlatforms);
     flag_->SetActive(position == 1 || position == 3);
+    ShowSprite(flag_->Get<engine::SpriteRenderer>(), position == 1 ? "panel_red" : "panel_blue");
     labelFlag_->SetLabelText(position == 1 ? "PopupStore.bestOffer" : "PopupStore.topSeller");
 }
 
