@@ -132,6 +132,32 @@ TEST_F(DiceOfABox, FallBeforeTheyAreUsed) {
     EXPECT_EQ(CountUsed(), 1);
 }
 
+// The server has played for a while, since the turn began or from some moment on.
+TEST_F(DiceOfABox, AreUsedOneByOneWhenTheSeatIsTakenBack) {
+    auto& autoMove = Get<StateMachines::Game::IAutoMoveDataTransport>();
+    for (const bool isAbsentFirst : {false, true}) {
+        SCOPED_TRACE(isAbsentFirst);
+        autoMove.SetIsInAutoMove(isAbsentFirst);
+        StartTurn();
+        autoMove.SetIsInAutoMove(true);
+        Publish(AutoMoveStateStartedSignal());
+        autoMove.SetIsInAutoMove(false);
+        Publish(ChangeAutoMoveStateSignal());
+        dice_->ClickRollDicesAsLocalPlayer();
+        Tell({3, 3});
+        application.Step(200);
+        Choose({3});
+        EnteredMovementSignal entered;
+        entered.SimulatedMovement = std::make_shared<Models::Movement>(Models::Movement{.RollValues = {3}});
+        Publish(entered);
+        application.Step(200);
+        EXPECT_EQ(CountUsed(), 1);
+        Publish(MarkBothDiceUsedSignal());
+        EXPECT_EQ(CountUsed(), 2);
+        dice_->EndTurn();
+    }
+}
+
 TEST_F(DiceOfABox, ThatWaitArePiledUpTheNewestFirst) {
     auto& stack = Get<Systems::DiceStack::IDiceStack>();
     auto& view = box_->GetAllInTree<DiceStackView>(true).front()->Object();

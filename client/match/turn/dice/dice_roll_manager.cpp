@@ -39,6 +39,7 @@ bool DiceRollManager::IsLocalPlayerPlaying() const {
 void DiceRollManager::Subscribe() {
     subscriptions_ = {signals_->Subscribe<&DiceRollManager::OnDiceValuesReceived>(this),
                       signals_->Subscribe<&DiceRollManager::OnUsedDice>(this),
+                      signals_->Subscribe<&DiceRollManager::OnAutoMoveChanged>(this),
                       signals_->Subscribe<&DiceRollManager::OnDiceActivationChanged>(this)};
     if (IsLocalPlayerPlaying()) {
         subscriptions_.push_back(signals_->Subscribe<&DiceRollManager::OnAutoMoveStarted>(this));
@@ -171,6 +172,13 @@ void DiceRollManager::OnMarkBothDiceUsed(const MarkBothDiceUsedSignal&) {
 void DiceRollManager::OnAutoMoveStarted(const AutoMoveStateStartedSignal&) {
     if (!enteredMovement_.IsAssigned)
         enteredMovement_ = signals_->Subscribe<&DiceRollManager::OnRemotePlayerUseDice>(this);
+}
+
+/// The player has the seat again, and marks the dice with each choice.
+void DiceRollManager::OnAutoMoveChanged(const ChangeAutoMoveStateSignal& signal) {
+    if (signal.Activate) return;
+    Unsubscribe();
+    Subscribe();
 }
 
 void DiceRollManager::OnRemotePlayerUseDice(const EnteredMovementSignal& signal) {

@@ -67,6 +67,7 @@ private:
     void OnUsedDice(const Domain::Signals::Game::SelectedDiceSignal& signal);
     void OnMarkBothDiceUsed(const Domain::Signals::Game::MarkBothDiceUsedSignal&);
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&);
+    void OnAutoMoveChanged(const Domain::Signals::Game::ChangeAutoMoveStateSignal& signal);
     void OnRemotePlayerUseDice(const Domain::Signals::Game::EnteredMovementSignal& signal);
     void OnDiceActivationChanged(const Domain::Signals::Game::ChangeDiceActivationStateSignal& signal);
     engine::Routine UseAfterRoll(int value);
