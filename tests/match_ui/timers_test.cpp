@@ -64,6 +64,12 @@ TEST_F(TurnTime, WaitsForPawnsButNotBeyondTheTurn) {
     EXPECT_NEAR(Left(), 0.9f, 0.02f);
 
     stage.Publish(EnteredMovementSignal());
+    stage.Publish(AutoMoveStateStartedSignal());
+    timer->StartTimer(10);
+    Wait(2);
+    EXPECT_NEAR(Left(), 0.8f, 0.02f) << "the server has stopped that pawn";
+
+    stage.Publish(EnteredMovementSignal());
     timer->StartTimer(10);
     timer->EndTurn();
     timer->StopTimer();

@@ -176,6 +176,14 @@ TEST_F(DiceOfABox, ThatWaitArePiledUpTheNewestFirst) {
     EXPECT_EQ(more->Text(), "+3");
     EXPECT_TRUE(more->Object().IsActive());
     EXPECT_EQ(countShown(0), 0u);
+
+    const auto status = std::make_shared<Models::GameStatus>();
+    status->PlayerTurnZone = status->Players.emplace_back().Zone = 0;
+    status->Players.front().DiceContainer.CurrentDiceRoll.Dice = {{.Value = 6}, {.Value = 6, .Used = true}};
+    Get<Providers::IStatusProvider>().OnStatusReceived(status);
+    Publish(AutoMoveStateStartedSignal());
+    application.Step(100);
+    EXPECT_EQ(box_->GetAllInTree<StackedDie>().size(), 1u) << "the server has stopped the pawn that used the other";
     EXPECT_THAT(application.errors, testing::IsEmpty());
 }
 

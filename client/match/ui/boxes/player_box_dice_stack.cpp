@@ -12,6 +12,7 @@ void PlayerBoxDiceStack::Describe(ClassBuilder<PlayerBoxDiceStack>& type) {
 void PlayerBoxDiceStack::OnStart() {
     Actor::OnStart();
     signals_->Subscribe<&PlayerBoxDiceStack::OnFinishedMovement>(this);
+    signals_->Subscribe<&PlayerBoxDiceStack::OnAutoMoveStarted>(this);
     signals_->Subscribe<&PlayerBoxDiceStack::OnFinishedDiceAnimation>(this);
 }
 

@@ -22,6 +22,10 @@ private:
     void OnFinishedMovement(const Domain::Signals::Game::FinishedMovementSignal&) {
         if (diceStackView_->IsRunning()) UpdateDice(false);
     }
+    /// Nobody tells the end of a movement that the server has stopped.
+    void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) {
+        if (diceStackView_->IsRunning()) UpdateDice(false);
+    }
     void OnFinishedDiceAnimation(const Domain::Signals::Game::FinishedDiceAnimationSignal& signal) {
         if (diceStackView_->IsRunning()) UpdateDice(!signal.IsAutoActive);
     }

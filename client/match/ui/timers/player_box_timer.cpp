@@ -34,10 +34,12 @@ void PlayerBoxTimer::StartTurn() {
     movementFinished_ = signals_->Subscribe<&PlayerBoxTimer::OnMovementFinished>(this);
     movementStarted_ = signals_->Subscribe<&PlayerBoxTimer::OnMovementStarted>(this);
     killCompleted_ = signals_->Subscribe<&PlayerBoxTimer::OnKillCompleted>(this);
+    autoMove_ = signals_->Subscribe<&PlayerBoxTimer::OnAutoMoveStarted>(this);
 }
 
 void PlayerBoxTimer::EndTurn() {
-    for (auto* token : {&movementStarted_, &movementFinished_, &killCompleted_, &recovered_}) Unsubscribe(*token);
+    for (auto* token : {&movementStarted_, &movementFinished_, &killCompleted_, &autoMove_, &recovered_})
+        Unsubscribe(*token);
     isTimerPausedDuringMovement_ = false;
     start_.Cancel();
 }

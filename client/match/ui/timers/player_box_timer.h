@@ -38,6 +38,10 @@ private:
     void OnKillCompleted(const Domain::Signals::Game::KillAnimationCompletedSignal&) {
         isTimerPausedDuringMovement_ = false;
     }
+    /// The server has stopped the pawn on its way.
+    void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) {
+        isTimerPausedDuringMovement_ = false;
+    }
     void OnRecoveredFromBackground(const Domain::Signals::Game::RecoveredFromBackgroundSignal&) { StartTurn(); }
     void OnCountdownTimerEnded();
     void Unsubscribe(Kestrow::SDK::React::SignalToken& token);
@@ -49,7 +53,7 @@ private:
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     Ref<CountdownTimerView> timer_;
 
-    Kestrow::SDK::React::SignalToken movementFinished_, movementStarted_, killCompleted_, recovered_;
+    Kestrow::SDK::React::SignalToken movementFinished_, movementStarted_, killCompleted_, autoMove_, recovered_;
     bool isTimerPausedDuringMovement_ = false;
     engine::CancellationSource start_;
 };
