@@ -282,5 +282,19 @@ TEST_F(Sleeper, TakesTheSeatBack) {
     EXPECT_FALSE(IsShown(button)) << "the player plays";
 }
 
+TEST_F(Sleeper, CanTakeTheSeatBackAgain) {
+    match.client.server.Options().botPace = 1;
+    SitDown("TWO", GameMode::Rudivirod);
+    const char* const button = "Front/Safe/TakeBack";
+    ASSERT_TRUE(match.client.Until([&] { return IsShown(button); }, 60));
+    match.client.Run(0.5);
+    match.Find(button)->Get<Kestrow::SDK::UI::Button>()->Click();
+    match.client.Run(1);
+    EXPECT_FALSE(IsShown(button));
+    const int turns = match.player.turns;
+    ASSERT_TRUE(match.client.Until([&] { return match.player.turns > turns; }, 60));
+    EXPECT_TRUE(IsShown(button)) << "the player has looked away once more";
+}
+
 }  // namespace
 }  // namespace TandrelRudivirod::Presentation

@@ -52,7 +52,7 @@ void PlayerBoxAutoMove::EndTurn() {
 }
 
 void PlayerBoxAutoMove::CheckToDisable() {
-    if (!hasManuallyDeactivated_ || !isAutoMoveActive_) return;
+    if (!hasManuallyDeactivated_ || !isAutoMoveActive_ || transport_->IsInAutoMove()) return;
     hasManuallyDeactivated_ = false;
     Disable();
 }

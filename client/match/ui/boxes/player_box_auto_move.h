@@ -24,7 +24,7 @@ public:
     void SubscribeToLocalPlayerEvents();
     void StartTurn();
     void EndTurn();
-    /// The player has taken the seat back in this turn: the button goes.
+    /// The player has taken the seat back in this turn: the button goes, unless they have lost it again.
     void CheckToDisable();
 
 protected:
