@@ -1,5 +1,8 @@
 #include <map>
 
+#include "engine/gfx/sprite_collection.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/event_call.h"
 #include "tests/board/board_test.h"
 
 namespace TandrelRudivirod::Domain::BoardGeneration {
@@ -102,6 +105,17 @@ TEST_F(BoardLayoutTest, TheBoardIsTurnedWhenTheSeatsAreToldLate) {
         EXPECT_TRUE(home.x < 0 && home.y < 0) << "once it is known, it stays as it is";
         EXPECT_EQ(generator.Pieces().size(), 4 * 26u);
     }
+}
+
+TEST_F(BoardLayoutTest, AnEventPutsTheBoardIntoOtherPictures) {
+    const BoardStage stage;
+    auto& generator = PutUp(stage);
+    const auto picture = std::make_shared<const engine::Sprite>();
+    const auto atlas = std::make_shared<engine::SpriteCollection>("winter", engine::SpriteCollection::Sprites{picture});
+    engine::TypeOf<Presentation::BoardGenerator>().FindMember("atlas")->write(&generator, &atlas);
+    engine::EventCall{.target = &generator.Object(), .member = "changeAtlas"}();
+    for (const auto* part : generator.Object().GetAllInTree<engine::SpriteRenderer>(true))
+        EXPECT_EQ(part->Sprite(), picture) << part->Object().Name();
 }
 
 }  // namespace

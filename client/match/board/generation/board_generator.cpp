@@ -38,10 +38,12 @@ void BoardGenerator::Describe(ClassBuilder<BoardGenerator>& type) {
         .Field("colorDefinition", &BoardGenerator::colors_)
         .Field("boardColorsDefinition", &BoardGenerator::boardColors_)
         .Field("petsDefinition", &BoardGenerator::pets_)
+        .Field("atlas", &BoardGenerator::atlas_)
         .Field("useMockup", &BoardGenerator::useMockup_)
         .Field("useClockwise", &BoardGenerator::useClockwise_)
         .Field("corridorSquaresNumber", &BoardGenerator::corridorSquaresNumber_)
-        .Field("zoneSafes", &BoardGenerator::zoneSafes_);
+        .Field("zoneSafes", &BoardGenerator::zoneSafes_)
+        .Operation("changeAtlas", &BoardGenerator::ChangeAtlas);
 }
 
 void BoardGenerator::OnDie() {
@@ -211,8 +213,8 @@ std::unique_ptr<PawnsDistributor> BoardGenerator::MakeDistributor(const PieceLay
     return std::make_unique<PawnsDistributor>(std::move(how));
 }
 
-void BoardGenerator::ChangeAtlas(const engine::SpriteAtlas& atlas, const std::string& atlasName) {
-    Domain::BoardCustomizator::SpriteTextureSwapper::SwapSpriteTextureOnChildren(Object(), atlas, atlasName);
+void BoardGenerator::ChangeAtlas() {
+    if (atlas_) Domain::BoardCustomizator::SpriteTextureSwapper::SwapSpriteTextureOnChildren(Object(), *atlas_);
 }
 
 void BoardGenerator::OnEnterMovement(const Game::EnterMovementSignal& signal) {

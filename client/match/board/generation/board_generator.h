@@ -14,7 +14,7 @@
 #include "client/match/turn/signals/turn_signals.h"
 
 namespace engine {
-class SpriteAtlas;
+class SpriteCollection;
 }
 
 namespace TandrelRudivirod::Presentation {
@@ -26,8 +26,8 @@ public:
     static void Describe(ClassBuilder<BoardGenerator>& type);
 
     const std::vector<Ref<BoardPiece>>& Pieces() const { return pieces_; }
-    /// Shows the board in other pictures of the same names.
-    void ChangeAtlas(const engine::SpriteAtlas& atlas, const std::string& atlasName);
+    /// Shows the board in the atlas's pictures of the same names. For events of the scene.
+    void ChangeAtlas();
 
 protected:
     void OnStart() override;
@@ -63,6 +63,7 @@ private:
     std::shared_ptr<const Domain::TintData::PlayersColorsDefinition> colors_;
     std::shared_ptr<const Domain::TintData::BoardColorsDefinition> boardColors_;
     std::shared_ptr<const BoardPetsDefinition> pets_;  ///< that can live in the homes
+    std::shared_ptr<engine::SpriteCollection> atlas_;  ///< for ChangeAtlas
     float width_ = 684;                                ///< of the squares together, on the screen
     int localZone_ = -1;
 

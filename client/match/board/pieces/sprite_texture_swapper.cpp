@@ -6,7 +6,7 @@
 namespace TandrelRudivirod::Domain::BoardCustomizator {
 
 void SpriteTextureSwapper::SwapSpriteTextureOnChildren(const engine::SceneObject& object,
-                                                       const engine::SpriteAtlas& atlas, const std::string& atlasName) {
+                                                       const engine::SpriteCollection& atlas) {
     for (const auto& child : object.Children()) {
         auto* renderer = child->Get<engine::SpriteRenderer>();
         if (renderer && renderer->Sprite()) {
@@ -15,9 +15,9 @@ void SpriteTextureSwapper::SwapSpriteTextureOnChildren(const engine::SceneObject
                 renderer->SetSprite(std::move(sprite));
             else
                 Kestrow::SDK::Diagnostics::CoreLogger::Core().Error()("Sprite '{0}' doesn't exist in the {1} atlas!",
-                                                                      name, atlasName);
+                                                                      name, atlas.Name());
         }
-        SwapSpriteTextureOnChildren(*child, atlas, atlasName);
+        SwapSpriteTextureOnChildren(*child, atlas);
     }
 }
 
