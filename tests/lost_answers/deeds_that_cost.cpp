@@ -118,6 +118,11 @@ void OfferLottery(Game& game) {
     });
 }
 
+bool ComesToOlderTable(Game& game) {
+    if (game.IsIn("OlderLobbyScene")) game.SitDown();
+    return game.Watch(20, [&] { return game.IsIn("OlderGameScene") && !Traveler::IsTraveling(); });
+}
+
 const engine::SceneObject* FindReRoll(Game& game) {
     const auto* const panel = game.app->Scenes().FindObject("Front/Players/ReRoll/Panel");
     return panel && panel->IsActiveInHierarchy() ? panel : nullptr;
@@ -206,6 +211,17 @@ std::vector<Deed> DeedsThatCost() {
          .open = IsThere,
          .touch = Pressing("ButtonAccept"),
          .prepare = OfferLottery},
+        {.name = "tip",
+         .call = "lobby.deleteCurrency",
+         .open = ComesToOlderTable,
+         .touch = Pressing("ButtonTips"),
+         .prepare =
+             [](Game& game) {
+                 game.ChooseOlderLobby();
+                 game.ChooseOlderTable();
+                 game.server.Options().tables["TWO"].bet = 0;  // the match may end meanwhile
+             },
+         .isAnew = true},
     };
 }
 

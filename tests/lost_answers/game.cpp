@@ -63,7 +63,7 @@ bool Game::LogsIn(const std::string& button) {
 }
 
 bool Game::Leaves() {
-    if (IsIn("GameScene")) KestrowLib::GameRequests::RequestExitRoom(false);
+    if (IsIn("GameScene") || IsIn("OlderGameScene")) KestrowLib::GameRequests::RequestExitRoom(false);
     return Enters();
 }
 

@@ -20,6 +20,7 @@
 #include "tests/chat/other_player.h"
 #include "tests/support/older_screens.h"
 #include "tests/support/older_table.h"
+#include "tests/support/sounds.h"
 
 namespace KestrowLib {
 namespace {
@@ -114,7 +115,7 @@ protected:
 TEST_F(OlderTable, HasRoomForAllButtonsOnPhonesThatStandAndThatLie) {
     SitDown("FOUR");
     script.Run(5);  // the introduction
-    test_support::ExpectRoomForButtons(game, 11);
+    test_support::ExpectRoomForButtons(game, 12);
 }
 
 TEST_F(OlderTable, HasAMenuThatLeadsBackToTheLobbyInPlaceOfTheLogin) {
@@ -482,7 +483,14 @@ TEST_F(OlderTable, PlaysWithTheGameServer) {
     EXPECT_TRUE(game.Until([&] { return RoomInfo::Current().BetCoins == 2 * bet; })) << "the bot agrees";
     script.Run(0.5);
     EXPECT_EQ(Text(*Node::GetWidget<MiniGameInfo>("MiniGameInfo"), "LabelBagValue"), "400");
-    EXPECT_EQ(Text(*Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox"), "LabelCoins"), "9,800");
+    const WidgetBigPlayerBox& own = *Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox");
+    EXPECT_EQ(Text(own, "LabelCoins"), "9,800");
+    EXPECT_EQ(Text(*Node::GetWidget<Button>("ButtonTips"), "LabelPrice"), "900");
+    Button& tips = *Node::GetWidget<Button>("ButtonTips");
+    tips.OnTouched(tips);
+    tap("ButtonTips");
+    EXPECT_EQ(Text(own, "LabelCoins"), "8,900") << "once, as the second tap came before the answer";
+    EXPECT_TRUE(test_support::IsHeard("launchTip"));
 
     // The server plays on until somebody has won.
     game.server.Options().botPace = 0;

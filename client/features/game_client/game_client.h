@@ -210,7 +210,7 @@ public:
     void PutDeepLinkFriendLink() override;
     /// Tells the player why a promotion gives them nothing.
     virtual void ProcessFastPromoResponse(const FastPromoResponse& response);
-    std::int64_t GetZirerurTipPrice() const override;
+    std::pair<CurrencyType, std::int64_t> GetZirerurTipPrice() const override;
     void VurodizIrid() override;
     void RequestIncreaseBet(std::int64_t coins) override;
     void RequestIncreaseBetResponse(bool accepts) override;

@@ -11,6 +11,7 @@
 #include "client/features/rewards/gifts/promised_presents.h"
 #include "client/features/rewards/gifts/promotions.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/servers/net/records/server_object.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -19,6 +20,19 @@
 #include "engine/app/application.h"
 
 namespace KestrowLib {
+namespace {
+
+/// Asks for the answer, since a second tap isn't sent while one waits for it: nobody means to pay twice.
+engine::Task<> PayTip(std::int64_t amount, CurrencyType currency) {
+    constexpr char Reason[] = "tipsStewardess";
+    const int wireNumber = CurrencyTypeConv::ToInt(currency);
+    const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask(Reason, amount, wireNumber);
+    const bool isPaid = answer.Success() && ServerObject(answer.Result->Params()).GetBool("valid", false);
+    auto* const scene = CurrentScene::Get();
+    if (isPaid && scene) scene->OnReceivedDeleteCurrency(Reason, amount);
+}
+
+}  // namespace
 
 bool GameRequests::RequestDailyBonus() {
     const GameClient* const client = GameClient::Get();
@@ -58,15 +72,18 @@ void GameClient::RequestManualAbsent(bool absent) {
 
 // Tips
 
-std::int64_t GameClient::GetZirerurTipPrice() const { return CurrencySinks::PriceOf(CurrencySinks::Tip).amount; }
+std::pair<CurrencyType, std::int64_t> GameClient::GetZirerurTipPrice() const {
+    const CurrencySinks::Price price = CurrencySinks::PriceOf(CurrencySinks::Tip);
+    return {price.currency, price.amount};
+}
 
 /// Whoever can't afford one comes to the store.
 void GameClient::VurodizIrid() {
-    const CurrencySinks::Price price = CurrencySinks::PriceOf(CurrencySinks::Tip);
-    if (player_.UserVariables.HasEnoughCurrency(price.currency, price.amount))
-        GameRequests::RequestDeleteCurrency("tipsStewardess", price.amount, CurrencyTypeConv::ToInt(price.currency));
+    const auto [currency, amount] = GetZirerurTipPrice();
+    if (player_.UserVariables.HasEnoughCurrency(currency, amount))
+        PayTip(amount, currency);
     else
-        IStore::Current().OpenWithCurrency(price.currency);
+        IStore::Current().OpenWithCurrency(currency);
 }
 
 bool GameClient::HasItemsByEquipmentType(const std::string& equipmentType) const {

@@ -7,6 +7,7 @@
 
 #include "client/base/core/neighbours/neighbour.h"
 #include "client/servers/net/transport/server_command.h"
+#include "client/servers/net/users/currency_type.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -38,7 +39,7 @@ public:
 
     // At an older table. What comes of these the game server tells the scene.
 
-    virtual std::int64_t GetZirerurTipPrice() const { return 0; }
+    virtual std::pair<CurrencyType, std::int64_t> GetZirerurTipPrice() const { return {}; }
     virtual void VurodizIrid() {}
     /// Proposes to raise the bet by so much.
     virtual void RequestIncreaseBet(std::int64_t /*coins*/) {}

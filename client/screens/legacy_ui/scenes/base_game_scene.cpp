@@ -38,16 +38,17 @@ int BaseGameScene::UsersInRoom() {
 void BaseGameScene::OnAwake() {
     SpriteScene::OnAwake();
     IGameServerClient::Current().SendRequest("lobby.timeserver", {});
-    Button* const tips = GetChildButton("ButtonTips");
-    if (!tips) return;
-    const std::int64_t price = ILobbyClient::Current().GetZirerurTipPrice();
-    tips->Object().SetActive(price >= 1);
-    tips->OnTouched = Button::Callback::Free([](Button&) { ILobbyClient::Current().VurodizIrid(); });
 }
 
 /// The seats may have been told before this scene was there.
 void BaseGameScene::OnStart() {
     SpriteScene::OnStart();
+    if (Button* const tips = GetChildButton("ButtonTips")) {
+        const auto price = ILobbyClient::Current().GetZirerurTipPrice();
+        tips->SetPrice(price);
+        tips->Object().SetActive(price.second >= 1);
+        tips->OnTouched = Button::Callback::Free([](Button&) { ILobbyClient::Current().VurodizIrid(); });
+    }
     if (const auto cached = ILobbyClient::Current().CachedPlayerStatusCommand) OnReceivedPlayerStatus(*cached);
 }
 
