@@ -570,6 +570,12 @@ TEST_F(OlderTable, SaysTheSameTimeEverywhere) {
         EXPECT_EQ(shown(), Text(timer, "TimerLabel"));
         script.Run(1);
     }
+    for (const bool isOwnTurn : {false, true}) {
+        ASSERT_TRUE(game.Until([&] { return Table().IsLocalPlayerTurn() == isOwnTurn; }, 60));
+        script.Run(0.5);
+        EXPECT_EQ(Text(*Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox"), "LabelTimer"),
+                  isOwnTurn ? Text(timer, "TimerLabel") : "");
+    }
 }
 
 TEST(PairsOfPlayers, AreOrderedByTheirSums) {

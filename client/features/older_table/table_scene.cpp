@@ -143,7 +143,13 @@ void TableScene::BeginTurn(float seconds) {
 
 void TableScene::StartCounter() {
     GameScene::StartCounter();
+    if (localPlayerBox_ && IsLocalPlayerTurn()) localPlayerBox_->StartCountdown(true);
     if (timer_) timer_->StartCountdown(float((TurnTimeProgressLeft() + 999) / 1000), ToTablePosition(currentTurn_));
+}
+
+void TableScene::StopAllPlayerCounters(bool isInitial) {
+    GameScene::StopAllPlayerCounters(isInitial);
+    if (localPlayerBox_) localPlayerBox_->StopCountdown(isInitial);
 }
 
 // Points

@@ -31,6 +31,7 @@ protected:
     void OnRoomChangedVariable(const engine::GameServerValue& variable, const std::string& name) override;
     void StartGame() override;
     void StartCounter() override;
+    void StopAllPlayerCounters(bool isInitial) override;
     std::vector<std::int32_t> SetRoundPoints() override;
     /// The stakes are paid meanwhile, and the slots may have brought something.
     void OnPlayerChanged(const UserVariables& player, bool animate) override;

@@ -83,7 +83,7 @@ protected:
     void RestartCounter();
     /// Shows the time that is left from now on, once the players have been introduced.
     virtual void StartCounter();
-    void StopAllPlayerCounters(bool isInitial);
+    virtual void StopAllPlayerCounters(bool isInitial);
     /// The local player's time is over.
     virtual void OnClientTurnTimeEnd() {}
     virtual void InitialStartGame() {}
