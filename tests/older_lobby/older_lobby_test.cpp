@@ -8,6 +8,7 @@
 #include "client/features/campaigns/engine/campaign_manager.h"
 #include "client/features/campaigns/engine/host.h"
 #include "client/features/chat/older_box/widget_chat.h"
+#include "client/features/community/friends/game_invitations.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/older_lobby/lobby_buttons.h"
@@ -193,6 +194,16 @@ TEST_F(OlderLobby, LeadsToTheFriendsAndSaysWhatIsNewThere) {
     EXPECT_EQ(news(), "99");
     ASSERT_TRUE(game.Tap("ButtonCommunity"));
     EXPECT_TRUE(game.Until([this] { return game.app->Scenes().Find("WidgetFriendList") != nullptr; }));
+}
+
+TEST_F(OlderLobby, ShowsTheNewGameForAFriendInPlaceOfTheFriends) {
+    ASSERT_TRUE(game.Tap("ButtonCommunity"));
+    ASSERT_TRUE(game.Until([this] { return game.app->Scenes().Find("WidgetFriendList") != nullptr; }));
+    Run(1);
+    GameInvitations::Get().Invite(7, "Ada");
+    Run(1);
+    EXPECT_TRUE(Node::IsPopupOpen<PopupCreateGame>());
+    EXPECT_FALSE(game.app->Scenes().Find("WidgetFriendList"));
 }
 
 TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {

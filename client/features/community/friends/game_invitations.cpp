@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_login_state.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/community/friends/match_log.h"
 #include "client/features/game_client/game_client.h"
@@ -69,8 +70,10 @@ void GameInvitations::ShowPrice(engine::TextRenderer& label) {
 }
 
 void GameInvitations::Invite(std::int64_t account, const std::string& nickname, bool isFriend) {
-    if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))
+    if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get())) {
+        IPopups::Current().Close("WidgetFriendList");  // it would stay behind the new game
         return lobby->OpenPopupCreateGame(account, nickname, isFriend);
+    }
     GameClient* const client = GameClient::Get();
     if (!client) return;
     const auto mode = client->Modes().LastGameMode();
