@@ -206,6 +206,19 @@ TEST_F(OlderLobby, ShowsTheNewGameForAFriendInPlaceOfTheFriends) {
     EXPECT_FALSE(game.app->Scenes().Find("WidgetFriendList"));
 }
 
+/// Some buttons show themselves as soon as there is something behind them.
+TEST(OlderLobbyOfAGuest, LacksWhatTheServerHidesFromGuests) {
+    test_support::StartedGame game;
+    game.ChangeServerProperties(R"("guest_login": {)", R"("hooks": [{"path": "*/button*", "active": false}],)");
+    game.ChooseOlderLobby();
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
+    game.Run(1);
+    Doors::Current().SetBadge("post", 1);
+    for (const auto* const button : game.app->Scenes().FindAll<Button>())
+        EXPECT_FALSE(button->Object().Name().starts_with("Button") && button->IsRunning()) << button->Path();
+}
+
 TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
     const std::string pictures = game.app.folder / "server/content/";
     const std::string folder = pictures + "graphicsResources/mobile/common/menuMetro";

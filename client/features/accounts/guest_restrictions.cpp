@@ -26,6 +26,15 @@ using UI::Events::ButtonClickValidateEvent;
 constexpr const char* ChatPath = "chatmessage";
 constexpr float NewsSeconds = 6;
 
+/// Hides its object, and again whenever something else shows it while a guest plays.
+class HiddenFromGuests : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<HiddenFromGuests>& type) { type.Base<Component>(); }
+
+protected:
+    void EnabledChanged(bool isEnabled) override;
+};
+
 /// Listens to the older screens while a guest plays.
 class Validators : public engine::Tracked {
 public:
@@ -51,7 +60,7 @@ private:
     /// Only ever hides: the widget may have gone already for a reason of its own.
     void OnWidgetAwake(const OnWidgetAwakeEvent& event) {
         if (!GuestLoginSettings::Current().IsWidgetEnabled(event.Widget->Path()))
-            event.Widget->Object().SetActive(false);
+            event.Widget->Object().GetOrAdd<HiddenFromGuests>();
     }
     /// Campaigns speak to guests whose account has another player.
     void OnMerged() {
@@ -65,6 +74,10 @@ private:
 
 std::unique_ptr<Validators>& CurrentValidators() {
     return engine::Application::Current().Get<std::unique_ptr<Validators>>();
+}
+
+void HiddenFromGuests::EnabledChanged(bool isEnabled) {
+    if (isEnabled && CurrentValidators()) Object().SetActive(false);
 }
 
 /// The moment at which a campaign may speak; empty where none may.
