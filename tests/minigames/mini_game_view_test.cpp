@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
+#include "client/shell/neighbours/i_friends.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/pretend_web.h"
@@ -44,6 +45,10 @@ TEST_F(MinigameOfTheOlderLobby, GivesWayToWhateverComesInFrontAndIsBackAfterward
     IPopups::Current().Close("PopupQuizz");
     EXPECT_FALSE(Until([this] { return IsSeen(); }, 2));
     SceneMutexes::Current().MiniGame.Release();
+    EXPECT_TRUE(Until([this] { return IsSeen(); }));
+    IFriends::Current().ShowList();
+    EXPECT_TRUE(Until([this] { return !IsSeen(); }));
+    IPopups::Current().Close("WidgetFriendList");
     EXPECT_TRUE(Until([this] { return IsSeen(); }));
 }
 

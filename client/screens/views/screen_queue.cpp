@@ -30,15 +30,6 @@ using KestrowLib::IGameClient;
 /// Between two screens, too: the player sees that the first one is over.
 constexpr double BreathSeconds = 0.4;
 
-/// Views, the options and everything else that lies on top of a screen has a scene of its own.
-bool IsScreenCovered() {
-    const auto& scenes = Application::Current().Scenes();
-    const engine::Scene &top = *scenes.Scenes().back(), &ground = scenes.Active();
-    if (&top == &ground) return false;
-    const auto parts = KestrowLib::Settings::SceneSettings::Current().GetAdditiveScenesName(ground.Name());
-    return std::find(parts.begin(), parts.end(), top.Name()) == parts.end();
-}
-
 bool IsAnyPopupOpen() {
     return !KestrowLib::PopupStack::Current().popups.empty() || KestrowLib::PopupLoads::Count() > 0 ||
            KestrowLib::NativeDialog::IsShowing();
@@ -73,6 +64,14 @@ engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
 }
 
 }  // namespace
+
+bool IsScreenCovered() {
+    const auto& scenes = Application::Current().Scenes();
+    const engine::Scene &top = *scenes.Scenes().back(), &ground = scenes.Active();
+    if (&top == &ground) return false;
+    const auto parts = KestrowLib::Settings::SceneSettings::Current().GetAdditiveScenesName(ground.Name());
+    return std::find(parts.begin(), parts.end(), top.Name()) == parts.end();
+}
 
 bool IsSceneCovered() { return IsAnyPopupOpen() || IsScreenCovered() || KestrowLib::Traveler::IsTraveling(); }
 

@@ -54,6 +54,9 @@ private:
     double busyUntil_ = 0;
 };
 
+/// A view, the options or anything else with a scene of its own lies on top of the scene.
+bool IsScreenCovered();
+
 /// A popup, a view or a dialog lies on top of the scene or is on its way, or the player leaves the scene.
 bool IsSceneCovered();
 

@@ -10,6 +10,7 @@
 #include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -94,7 +95,7 @@ void PopupMiniGameWebview::OnLateUpdate() {
 }
 
 void PopupMiniGameWebview::UpdateVisibility() {
-    const bool isFree = SceneMutexes::Current().MiniGame.IsOpen();
+    const bool isFree = SceneMutexes::Current().MiniGame.IsOpen() && !Kestrow::SDK::Views::IsScreenCovered();
     if (!Webview() || Webview()->Visible() == isFree) return;
     SetPopupVisible(isFree);
     Webview()->SetVisible(isFree);

@@ -10,8 +10,8 @@ namespace KestrowLib {
 /// A minigame that is a page of the content server. The page gets the player's login as the event "token", and may say:
 ///   app://minigame?type=close
 ///   app://minigame?type=noCurrency&value=coins      the player is short of them
-/// As a popup it is like any other. The minigame of an older lobby is part of that: it is seen as long as nothing holds
-/// SceneMutexes::MiniGame, as popups and campaigns do.
+/// As a popup it is like any other. The minigame of an older lobby is part of that: it is seen as long as no view lies
+/// on top, and nothing holds SceneMutexes::MiniGame, as popups and campaigns do.
 class PopupMiniGameWebview : public PopupWebview {
 public:
     static constexpr const char* MiniGameUrl = "html5/minigames/index.html";
