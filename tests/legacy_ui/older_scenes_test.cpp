@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_game_controller.h"
 #include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/rooms/popup_game_duel.h"
 #include "client/features/rooms/popup_waiting_users.h"
@@ -83,8 +84,10 @@ TEST_F(OlderScenes, TakeThePlaceOfTheLobbyAndLeadToTheSameMatch) {
     EXPECT_TRUE(game.Until([&] { return players->Text() == "1"; }, 70)) << "with the next sign of life";
     game.SitDown();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
+    IGameController::Current().OnReceivedLobbyPong(3, 7, 0);
     game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(true);
     EXPECT_TRUE(ComesToLobby());
+    EXPECT_EQ(Node::GetWidget<engine::TextRenderer>("LabelNumPlayers")->Text(), "7") << "what was told at the table";
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

@@ -14,6 +14,7 @@
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/device_report.h"
+#include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/culture/culture.h"
@@ -75,6 +76,8 @@ engine::Tracked* GameController::GetCurrentScene() const { return CurrentScene::
 
 void GameController::OnReceivedLobbyPong(int games, int players, int gifts) {
     OnGiftsCounted.InvokeSafe(gifts);
+    ILobbyClient::Current().LastGames = games;
+    ILobbyClient::Current().LastPlayers = players;
     if (auto* scene = CurrentScene::Get()) scene->OnReceivedLobbyPong(games, players, gifts);
 }
 

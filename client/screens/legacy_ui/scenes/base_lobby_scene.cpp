@@ -71,8 +71,6 @@ void BaseLobbyScene::RegisterServerCommands() {
 
 void BaseLobbyScene::OnReceivedLobbyPong(int games, int players, int gifts) {
     SpriteScene::OnReceivedLobbyPong(games, players, gifts);
-    ILobbyClient::Current().LastGames = games;
-    ILobbyClient::Current().LastPlayers = players;
     if (!labelNumPlayers_ || !labelNumGames_) return;
     SetCount(labelNumPlayers_, players);
     SetCount(labelNumGames_, games);
