@@ -11,6 +11,7 @@
 #include "client/screens/fx/effects/particle_tweener.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
+#include "tests/support/sounds.h"
 
 namespace {
 
@@ -94,6 +95,7 @@ TEST(ShopGameTest, ThanksOnceAlsoInTheOlderLobby) {
     ASSERT_TRUE(game.IsAsked());
     game.player->Answer(0);
     ASSERT_TRUE(game.Until([&] { return game.IsShown("2,000 coins"); }));
+    EXPECT_TRUE(test_support::IsHeard("increaseBet"));
     EXPECT_FALSE(game.Until([&] { return game.IsShown("Have fun!"); }, 2));
     EXPECT_TRUE(game.Until([&] { return game.Tap("Collect"), !game.results.empty(); }));
     EXPECT_FALSE(game.Until([&] { return game.IsShown("Have fun!"); }, 2));

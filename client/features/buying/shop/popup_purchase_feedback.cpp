@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/core/neighbours/i_shouter.h"
+#include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/views/named_screens.h"
 #include "engine/app/application.h"
 
@@ -21,12 +21,14 @@ constexpr double AllLives = 1'000;
 std::string Amount(const char* key, double amount) { return ILocales::Current().Get(key, {std::llround(amount)}); }
 
 PopupPurchaseFeedback::Shown Show(const Core::Benefit& benefit, double multiplier) {
+    using Kind = PopupPurchaseFeedback::Kind;
     const double amount = benefit.IntValue() * multiplier;
     if (benefit.IsItem())
         return {benefit.GetTranslation().empty() ? benefit.GetLocalText() : benefit.GetTranslation(), "icon_gift",
                 benefit.ItemValue() ? benefit.ItemValue()->StoreGraphic : ""};
-    if (benefit.IsCoins()) return {Amount("PopupPurchaseFeedback.Coins", amount), "pack_coins_3"};
-    if (benefit.IsCredits()) return {Amount("PopupPurchaseFeedback.Credits", amount), "pack_credits_3"};
+    if (benefit.IsCoins()) return {Amount("PopupPurchaseFeedback.Coins", amount), "pack_coins_3", "", Kind::Coins};
+    if (benefit.IsCredits())
+        return {Amount("PopupPurchaseFeedback.Credits", amount), "pack_credits_3", "", Kind::Credits};
     if (benefit.IsLives() && amount == AllLives)
         return {ILocales::Current().Get("PopupPurchaseFeedback.AllLives"), "emblem_red"};
     if (benefit.IsLives()) return {Amount("PopupPurchaseFeedback.Lives", amount), "emblem_red"};
@@ -51,6 +53,7 @@ void PopupPurchaseFeedback::Describe(engine::ClassBuilder<PopupPurchaseFeedback>
         .Field("labelDescription", &Self::labelDescription_)
         .Field("sprite", &Self::sprite_)
         .Field("remoteSprite", &Self::remoteSprite_)
+        .Field("decorations", &Self::decorations_)
         .Field("buttonCollect", &Self::buttonCollect_)
         .Field("widget", &Self::widget_);
 }
@@ -59,7 +62,7 @@ engine::Task<> PopupPurchaseFeedback::Initialize(const Kestrow::SDK::Views::View
     const auto data = parameters.Get<engine::Table>(Kestrow::SDK::Views::NamedScreens::DATA_KEY);
     benefits_ = BenefitsOf(Model::Store::Payment::CreateOrEmpty(data).Pack);
     buttonCollect_->OnClick.AddListener<&PopupPurchaseFeedback::Collect>(this);
-    IShouter::Current().Shout("increaseBet");
+    if (auto* const audio = AudioManager::Instance()) audio->PlaySound("increaseBet", true);
     ShowBenefit();
     return BaseUIView::Initialize(parameters);
 }
@@ -75,6 +78,8 @@ void PopupPurchaseFeedback::ShowBenefit() {
     labelDescription_->SetText(next.text);
     sprite_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(next.sprite));
     remoteSprite_->SwitchTo(next.remotePicture);
+    for (const auto& decoration : decorations_) decoration->SetActive(false);  // also the same one bursts anew
+    if (const auto kind = std::size_t(next.kind); kind < decorations_.size()) decorations_[kind]->SetActive(true);
     buttonCollect_->ToggleInteractable(true);
     age_ = 0;
     isLeaving_ = false;

@@ -22,9 +22,11 @@ public:
     void OnInputOutOfView() override {}
     bool OnBackKey() override;
 
+    enum class Kind { Coins, Credits, Other };
     /// A line of what there is to take, and its picture: a sprite, or one of the content server.
     struct Shown {
         std::string text, sprite, remotePicture = {};
+        Kind kind = Kind::Other;
     };
     static std::deque<Shown> BenefitsOf(const Model::Store::CurrencyPack& pack);
 
@@ -39,6 +41,7 @@ private:
     engine::Ref<engine::TextRenderer> labelDescription_;
     engine::Ref<engine::SpriteRenderer> sprite_;
     engine::Ref<Kestrow::SDK::UI::RemoteImage> remoteSprite_;
+    std::vector<engine::Ref<engine::SceneObject>> decorations_;  ///< what flies and lies behind it, for each kind
     engine::Ref<Kestrow::SDK::UI::Button> buttonCollect_;
     engine::Ref<engine::SceneObject> widget_;  ///< springs up with each thing
     std::deque<Shown> benefits_;
