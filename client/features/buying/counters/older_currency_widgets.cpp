@@ -87,7 +87,7 @@ void ParticlesCurrencyAdded::OnActiveChanged(bool active) {
 
 void ParticlesCurrencyAdded::Sound() {
     if (IShouter::HasCurrent())
-        IShouter::Current().Shout(shout_);
+        IShouter::Current().Shout(shout_, {}, -1, true);
     else
         AudioManager::Instance()->PlaySoundFadeIn(sound_, true, 1);
 }
