@@ -10,6 +10,7 @@
 #include "client/features/goods/inventory/inventory_loader.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/ports/system_port.h"
@@ -171,6 +172,22 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
                                    [&](const auto& group) { return std::ranges::any_of(group.second, isFrog); });
     })) << "the inventory knows of it";
     EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
+}
+
+TEST_F(Commands, ShowGuestsTheirNewNameOnceItIsAccepted) {
+    const Table name{{"name_popup", "change_nickname"}, {"order", 1}, {"enable", true}};
+    Run("guest.custom_popups", {{"enable_change_popup", ValueList{name}}});
+    ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>(); }));
+    const auto& popup = *Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>();
+    const auto* const accepted = popup.GetChildLabel("LabelNewAcceptedNick");
+    const auto size = [&] { return accepted->Transform().WorldScale().x / popup.Transform().WorldScale().x; };
+    StartedGame::Run(1);
+    popup.GetChildWidget<KestrowLib::InputField>("TextField")->SetText("Ada.L");
+    EXPECT_EQ(size(), 0) << "it would lie over what is typed";
+    KestrowLib::Button& accept = *popup.GetChildButton("ButtonAccept");
+    accept.OnTouched(accept);
+    EXPECT_TRUE(Until([&] { return size() == 1; }));
+    EXPECT_EQ(accepted->Text(), "Ada.L");
 }
 
 /// Without a face and without a close button nobody would get out.
