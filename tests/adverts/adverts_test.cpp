@@ -393,6 +393,32 @@ TEST(WheelVideoTest, PaysForASpinOfAnotherWheel) {
     EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 1'000; }, 5));
 }
 
+TEST(WheelVideoTest, IsToldToCampaignsWhenItsWheelClosesAlsoForATicketThatWasKept) {
+    AdvertsGame game;
+    game.backend.Options().campaigns = "campaigns.json";
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const auto opens = [&] {
+        game.backend.Goods().Grant(game.Record(), {63});
+        return game.AsksForFreeSpin() && game.Until([&] { return game.Wheel() && game.Wheel()->IsAdRoulette(); });
+    };
+    const auto timesTold = [&] {
+        return std::ranges::count_if(game.backend.Calls(), [](const sandbox::BackendCall& call) {
+            return call.query["decisionPoint"] == engine::Value("CLOSE_EXTRA_BONUS_AD_REWARD");
+        });
+    };
+    ASSERT_TRUE(opens());
+    IPopups::Current().Close("PopupDailyBonusRoulette");
+    ASSERT_TRUE(game.Until([&] { return timesTold() == 1; }, 5));
+
+    ASSERT_TRUE(opens());
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }));
+    game.Wait(3);
+    EXPECT_EQ(timesTold(), 1) << "what it brings would cover the match";
+}
+
 TEST(AeroBoxTest, SaysWhyThereIsNoVideo) {
     AdvertsGame game;
     game.Start();

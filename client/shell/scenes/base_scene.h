@@ -148,7 +148,7 @@ private:
     void OnReceivedLobbyUsers(const engine::GameServerObject& params);
     void OnFriendUpdate(const engine::GameServerObject& params, bool isOnline);
 
-    static void OpenRoulette(engine::Table content, const std::string& decisionPoint = {});
+    static void OpenRoulette(engine::Table content);
     engine::Routine UnloadJob();
     engine::Routine RunTravelCompleteTasks(std::vector<engine::Routine> tasks, engine::Delegate<void()> onFinished);
 

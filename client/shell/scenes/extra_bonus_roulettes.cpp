@@ -4,7 +4,6 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/base/core/neighbours/i_popups.h"
@@ -25,7 +24,6 @@ using namespace KestrowLib::Extensions;
 using namespace Kestrow::SDK::Extensions;
 
 constexpr char RoulettePopup[] = "PopupDailyBonusRoulette";
-constexpr char AfterAdvert[] = "CLOSE_EXTRA_BONUS_AD_REWARD";
 constexpr char AdvertZone[] = "ExtraBonusAd";
 
 /// What the backend has there; an empty table when it has none, which is logged.
@@ -72,17 +70,9 @@ std::string IdOf(const engine::Table& item) {
 
 }  // namespace
 
-/// One that is paid for tells the campaigns by itself when it closes.
-void BaseScene::OpenRoulette(engine::Table content, const std::string& decisionPoint) {
+void BaseScene::OpenRoulette(engine::Table content) {
     if (TandrelRudivirod::Domain::IMatchTutorial::Current().IsStepShown()) return;
-    const auto onClosed = [decisionPoint] {
-        if (!decisionPoint.empty()) ICampaigns::Current().KnockDecisionPoint(decisionPoint);
-    };
-    IPopups::Current().Open({.popup = RoulettePopup,
-                             .data = std::move(content),
-                             .unique = true,
-                             .ofThisGame = true,
-                             .onClosed = engine::Delegate<void()>::Free(onClosed)});
+    IPopups::Current().Open({.popup = RoulettePopup, .data = std::move(content), .unique = true, .ofThisGame = true});
 }
 
 /// The item leads to the pack that was bought, and that to the ticket which turns the wheel.
@@ -117,14 +107,13 @@ engine::Task<> BaseScene::OpenAdRouletteByItem(std::string itemId, std::string b
     if (wheel.IsEmpty())
         IToasts::Current().FireInfoToast("", ILocales::Current().Get(problem));
     else
-        OpenRoulette({{"config", wheel}, {"item", item}}, AfterAdvert);
+        OpenRoulette({{"config", wheel}, {"item", item}});
 }
 
 void BaseScene::OpenAdRouletteByConfig(const engine::Table& config, const engine::Table& summary) {
     const engine::Table owned = FirstOf(summary, "playerInventory");
     if (owned.IsEmpty()) return;
-    OpenRoulette({{"config", config}, {"ticket", owned}, {"item", HashtableExtensions::GetHash(owned, "item")}},
-                 AfterAdvert);
+    OpenRoulette({{"config", config}, {"ticket", owned}, {"item", HashtableExtensions::GetHash(owned, "item")}});
 }
 
 /// The advert has been watched: the backend doubles the benefit, and everybody hears of the prizes. Fails when it

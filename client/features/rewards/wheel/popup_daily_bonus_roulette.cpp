@@ -140,16 +140,17 @@ void PopupDailyBonusRoulette::ShowData(const engine::Table& data) {
 }
 
 void PopupDailyBonusRoulette::Init(ExtraBonusMinigame::Offer offer) {
+    const bool isExtra = offer.config.has_value();
     template_->Init(std::move(offer));
-    const bool isPayment = Minigame().IsPaymentRoulette();
-    if (isPayment) Closable = false;
+    if (Minigame().IsPaymentRoulette()) Closable = false;
     if (Minigame().IsAdRoulette()) Extensions::MiscExt::SetActive(GetChildSceneObject("ButtonClose"), false);
-    if (isPayment) OnClosed += Callback(*this, [this](Popup&) { KnockWhenClosed(); });
+    if (isExtra) OnClosed += Callback(*this, [this](Popup&) { KnockWhenClosed(); });
 }
 
 void PopupDailyBonusRoulette::KnockWhenClosed() {
-    ICampaigns::Current().KnockDecisionPoint(Minigame().UserHasPlayed() ? "CLOSE_EXTRA_BONUS_PAYMENT"
-                                                                        : "CLOSE_EXTRA_BONUS");
+    ICampaigns::Current().KnockDecisionPoint(!Minigame().IsPaymentRoulette() ? "CLOSE_EXTRA_BONUS_AD_REWARD"
+                                             : Minigame().UserHasPlayed()    ? "CLOSE_EXTRA_BONUS_PAYMENT"
+                                                                             : "CLOSE_EXTRA_BONUS");
 }
 
 NodeActionPtr PopupDailyBonusRoulette::GetIntoTween() {

@@ -69,6 +69,7 @@ protected:
     NodeActionPtr GetOutroTween() override;
 
 private:
+    /// Campaigns hear of every wheel but the free one.
     void KnockWhenClosed();
 
     engine::Ref<DailyBonusRouletteTemplate> template_;
