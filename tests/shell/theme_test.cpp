@@ -65,6 +65,8 @@ TEST(Theme, HasItsOwnMusic) {
         test_support::StartedGame game;
         game.ChangeServerProperties(R"("game": {)", R"("theme": {"active": "christmas", "presets": {"christmas": )" +
                                                         std::string(preset) + "}},");
+        game.ChangeProjectSettings(R"("scenes": [)", R"("scenes": [{"name": "LobbyScene", "bg_vol": 0.2},)",
+                                   "project.json");
         const std::filesystem::path content = game.backend.Options().data + "/content/seasons";
         std::filesystem::create_directories(content);
         const std::string sounds = game.app.folder / "assets/rudivirod/Audio/";
@@ -77,6 +79,9 @@ TEST(Theme, HasItsOwnMusic) {
         };
         const auto wanted = engine::AudioClip::Decode(heard, test_support::ReadFile(sounds + heard + ".ogg"));
         EXPECT_TRUE(game.Until([&] { return length() == wanted->Length(); })) << length();
+        if (heard == std::string("background")) continue;  // the theme has none that comes; else it fades in
+        game.Run(2);
+        EXPECT_NEAR(IShouter::Current().GetCurrentMusic()->Volume(), 0.2f, 0.01f);
     }
 }
 

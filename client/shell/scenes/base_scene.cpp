@@ -134,7 +134,10 @@ void BaseScene::CheckForBackgroundMusic() {
     const std::string ofTheme = ThemeManager::FindBackgroundMusic();
     if (ofTheme.empty()) return scene_.ShoutBackgroundMusic();
     IShouter::Current().EnableMusic(true);
-    IShouter::Current().ShoutRemoteMusic(ofTheme, -1, {scene_, [this] { scene_.ShoutBackgroundMusic(); }});
+    const auto* const settings =
+        Settings::SceneSettings::Current().GetSceneSettings(engine::Application::Current().Scenes().Active().Name());
+    IShouter::Current().ShoutRemoteMusic(ofTheme, settings ? settings->DefaultBackgroundVolume : -1,
+                                         {scene_, [this] { scene_.ShoutBackgroundMusic(); }});
 }
 
 void BaseScene::ShowMiniGame() { SceneMutexes::Current().MiniGame.Release(); }
