@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/buying/purchases/in_apps_service.h"
 #include "client/screens/content/downloads/download_controller.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
 #include "client/servers/connection/social/social_stand_ins.h"
+#include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/boot/application_helpers.h"
 #include "client/shell/neighbours/i_start_content.h"
@@ -145,6 +148,21 @@ TEST(Start, CanEndInEveryFrame) {
     game.Start();
     EXPECT_TRUE(game.ComesToLobby());
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST(Start, FindsWhatWasWrittenAsTheLastTravelEnded) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Run(1);
+    using Arrival = Events::AppLifeCycleTravelCompletedEvent;
+    const auto keep = [](const Arrival& travel) { Prefs::Set("arrival", travel.NewScene); };
+    Events::GlobalEventManager::AddListener(Events::EventDelegate<Arrival>{game, keep});
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
+    game.Kill();
+    game.Start();
+    EXPECT_EQ(Prefs::Get("arrival", std::string()), "GameScene");
 }
 
 TEST(Start, TakesAKnownGuestStraightToTheLobby) {

@@ -8,9 +8,4 @@ void PrefsKeeper::OnPause(bool paused) {
     if (paused) Prefs::Save();
 }
 
-void PrefsKeeper::OnTravelToSceneCompleted(const std::string& prevScene, const std::string& newScene) {
-    PersistentSingleton::OnTravelToSceneCompleted(prevScene, newScene);
-    if (!prevScene.empty()) Prefs::Save();  // the first picture doesn't wait for the disk
-}
-
 }  // namespace KestrowLib

@@ -4,11 +4,10 @@
 
 namespace KestrowLib {
 
-/// Saves the preferences whenever the system may end the game: as it goes to the background, and after each travel.
+/// Saves the preferences as the game goes to the background: the system may end it there.
 class PrefsKeeper : public PersistentSingleton<PrefsKeeper, ReuseSceneObject> {
 protected:
     void OnPause(bool paused) override;
-    void OnTravelToSceneCompleted(const std::string& prevScene, const std::string& newScene) override;
 };
 
 }  // namespace KestrowLib

@@ -10,6 +10,7 @@
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/base/util/text/string_extensions.h"
+#include "client/servers/settings/prefs.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/travel_blocks.h"
 #include "client/shell/app/game_controller.h"
@@ -173,6 +174,7 @@ engine::Task<> TravelWorker::SetUpScene() {
 
 engine::Task<> TravelWorker::Arrive() {
     SceneTravel::Complete(from_, config_.SceneName);
+    Prefs::Save();
     Log("Level outro");
     co_await traveler_.cover_->PerformOutro();
     SceneTravel::OutroComplete(from_, config_.SceneName);
