@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/buying/purchases/in_apps_service.h"
 #include "client/screens/content/downloads/download_controller.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
@@ -275,26 +277,30 @@ TEST(Start, NeedsAFolderThatItCanWriteTo) {
     EXPECT_FALSE(ApplicationHelpers::CheckAvailableDiskSpace(1));
 }
 
-/// Content whose first download is cancelled.
+/// Content whose first two downloads are cancelled.
 struct FickleContent : IStartContent {
     bool HasMasterBundle(const std::string& name) const override { return name == "initial"; }
     void PreloadMasterBundle(const std::string&, engine::Delegate<void(float)> onProgress,
                              engine::Delegate<void(const std::string&, bool)> onFinished) override {
         onProgress(0.5f);
-        onFinished({}, ++downloads == 1);
+        onFinished({}, ++downloads <= 2);
     }
     int downloads = 0;
 };
 
-TEST(Start, OffersACancelledBundleAgain) {
+TEST(Start, OffersACancelledBundleAgainAndTellsOnlyTestersWhy) {
     StartedGame game;
     const auto content = std::make_shared<FickleContent>();
     game.ChangeServerProperties(R"("configuration": {)", R"("load_initial_bundle_in_entry": true,)");
     game.content = content;
     game.Start();
     ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+    EXPECT_EQ(game.player->question, ILocales::Current().Get("PopupGeneric.FailedToLoadRequiredContent"));
+    KWLog::EnableLogCat("kestrowlib.commonlogcategories.httpverbose");
     game.player->Answer(0);
-    EXPECT_EQ(content->downloads, 2);
+    EXPECT_EQ(game.player->question, "cancelled");
+    game.player->Answer(0);
+    EXPECT_EQ(content->downloads, 3);
     EXPECT_TRUE(game.ComesToLobby());
 }
 

@@ -202,11 +202,12 @@ void EntrySteps::DownloadInitialBundle() {
 /// A cancelled download gave nothing, either.
 void EntrySteps::OnInitialBundle(const std::string& error, bool isCancelled) {
     if (error.empty() && !isCancelled) return travelGate_.NotifyActionPerformed(BUNDLES_READY_ACTION);
-    CoreLogger::Http().Error()("Download error: {0}", isCancelled ? "cancelled" : error);
+    const std::string problem = isCancelled ? "cancelled" : error;
+    CoreLogger::Http().Error()("Download error: {0}", problem);
     const ILocales& texts = ILocales::Current();
     const auto onAnswer = [this](int) { DownloadInitialBundle(); };
     IOC::ActiveContainer::Resolve<INativeDialogs>()->Ask(texts.Get("PopupError.GenericTitle"),
-                                                         texts.Get("PopupGeneric.FailedToLoadRequiredContent"),
+                                                         Traveler::DownloadErrorText(problem),
                                                          {texts.Get("Generic.Accept")}, {*this, onAnswer});
 }
 

@@ -219,15 +219,18 @@ ITravelContent::Names Traveler::GetAllBundles(const TravelConfig& config) {
     return all;
 }
 
-engine::Task<bool> Traveler::ShowDownloadError(const std::string& error) {
+std::string Traveler::DownloadErrorText(const std::string& error) {
     // The category is always written; only who asked for it wants to read what went wrong.
     const bool isForExperts = KWLog::EnabledCategories().contains("kestrowlib.commonlogcategories.httpverbose");
+    return isForExperts ? error : ILocales::Current().Get("PopupGeneric.FailedToLoadRequiredContent");
+}
+
+engine::Task<bool> Traveler::ShowDownloadError(const std::string& error) {
     const ILocales& texts = ILocales::Current();
     engine::CompletionSource<bool> answer;
     const auto decide = [answer](int button) mutable { answer.Complete(button == 0); };
     IOC::ActiveContainer::Resolve<INativeDialogs>()->Ask(
-        texts.Get("PopupError.GenericTitle"),
-        isForExperts ? error : texts.Get("PopupGeneric.FailedToLoadRequiredContent"),
+        texts.Get("PopupError.GenericTitle"), DownloadErrorText(error),
         {texts.Get("System.Buttons.TryAgain"), texts.Get("Generic.Cancel")}, engine::Delegate<void(int)>::Free(decide));
     return answer.Task();
 }

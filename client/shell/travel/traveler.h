@@ -60,9 +60,10 @@ public:
     void ReleaseScreen() override;
     void HideLoadingDim() { cover_->HideLoadingDim(); }
 
-    /// Asks the player whether to try again: with the error itself for those who watch the network, else with words
-    /// that everybody understands.
+    /// Asks the player whether to try again.
     static engine::Task<bool> ShowDownloadError(const std::string& error);
+    /// The error itself for those who watch the network, else words that everybody understands.
+    static std::string DownloadErrorText(const std::string& error);
 
     // For the folders below
 
