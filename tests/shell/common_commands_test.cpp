@@ -37,7 +37,6 @@ struct Listeners : IFriends, IPurchases, IToasts, ISocialStories {
         log.push_back((online ? "online " : "offline ") + std::to_string(account));
     }
     void AnnounceFriend(const FriendExtract& friendly) override { log.push_back("here is " + friendly.RealName); }
-    void SetInventory(const GameServerObject&) override { log.push_back("inventory"); }
     void AddAchievement(const GameServerObject&) override { log.push_back("achievement"); }
     void PostOpenGraphStory(const std::string& action, const engine::Table& story, float) override {
         log.push_back(action + " " + *story["title"].If<std::string>());
@@ -102,7 +101,7 @@ TEST_F(CommonCommands, ReachWhoeverTheyConcern) {
         {"currency.packs", {{"cp", GameServerArray()}}, {"store"}},
         {"currency.packs", {{"cp", GameServerArray()}, {"zone", "popup"}}, {}},
         {"lobby.achievement", {{"id", 1}}, {"achievement"}},
-        {"store.inventory", {}, {"inventory"}},
+        {"store.inventory", {}, {}},
         {"lobby.profile", {{"id", 9}}, {"profile 9"}},
         {"lobby.og",
          {{"method", "POST"}, {"action", "win"}, {"params", std::vector<std::string>{"title", "A win", "odd"}}},

@@ -37,8 +37,6 @@ public:
     }
     /// The store that is open, if any, shows these packs.
     virtual void RefreshStore(const engine::GameServerObject& /*params*/) {}
-    /// What the player owns has changed.
-    virtual void SetInventory(const engine::GameServerObject& /*inventory*/) {}
 };
 
 }  // namespace KestrowLib

@@ -67,7 +67,6 @@ void BaseScene::RegisterCommonCommands() {
         {"lobby.achievement", Handler::Free([](const auto& params) { IToasts::Current().AddAchievement(params); })},
         {"lobby.profile", Handler::Of<&BaseScene::OnReceivedProfile>(this)},
         {"store.itemsByEquipmentType", Handler::Of<&IScene::OnReceivedItemsByEquipmentType>(&scene_)},
-        {"store.inventory", Handler::Free([](const auto& params) { IPurchases::Current().SetInventory(params); })},
         {"lobby.listUsers", Handler::Of<&BaseScene::OnReceivedLobbyUsers>(this)},
         {"lobby.deleteCurrency", Handler::Of<&BaseScene::OnReceivedDeleteCurrencyEvent>(this)},
         {"currency.onUserPayment", Handler::Of<&BaseScene::OnUserPayment>(this)},
@@ -75,6 +74,7 @@ void BaseScene::RegisterCommonCommands() {
         {"LOGIN_PENDING_PAYMENTS", Handler::Of<&BaseScene::OnLoginUserPayments>(this)},
         // Taken by whoever asked for them; the rest of them is taken here, or they would be offered in every frame.
         {"lobby.achievedAchievements", Handler::Free([](const auto&) {})},
+        {"store.inventory", Handler::Free([](const auto&) {})},
         {"store.openInventory", Handler::Free([](const auto&) {})},
         {"lobby.haveRewardAction", Handler::Free([](const auto&) {})},
     };
