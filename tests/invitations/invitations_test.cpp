@@ -194,6 +194,18 @@ TEST_F(InvitationsTest, AreOverWithoutAnybodyChosen) {
     }
 }
 
+TEST_F(InvitationsTest, TellHowManyFriendsPlay) {
+    const auto playing = [this] {
+        const auto* const label = game.app->Scenes().FindObject("Playing");
+        return label ? label->Get<engine::TextRenderer>()->Text() : "";
+    };
+    IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
+    ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
+    FriendListManager::Get().AddFriends({{.Id = 100}, {.Id = 101}});  // the list may come later than the window
+    game.player->Answer(0);
+    EXPECT_TRUE(game.Until([&] { return playing() == "Friends in the game: 2"; })) << playing();
+}
+
 TEST_F(InvitationsTest, SayWhenNobodyCanBeFound) {
     const auto said = [this] {
         const auto* const label = game.app->Scenes().FindObject("Notice");

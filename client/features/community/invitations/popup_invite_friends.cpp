@@ -83,6 +83,7 @@ void PopupInviteFriends::Describe(engine::ClassBuilder<PopupInviteFriends>& type
         .Field("listFriends", &Self::listFriends_)
         .Field("labelFacebook", &Self::labelFacebook_)
         .Field("labelInvite", &Self::labelInvite_)
+        .Field("labelPlaying", &Self::labelPlaying_)
         .Field("buttonClose", &Self::buttonClose_)
         .Field("buttonInvite", &Self::buttonInvite_)
         .Field("buttonSelectAll", &Self::buttonSelectAll_)
@@ -146,6 +147,8 @@ void PopupInviteFriends::ShowChoice() {
     buttonInvite_->Object().SetActive(all > 0);
     buttonInvite_->ToggleInteractable(!isSending_);
     labelInvite_->SetLabelText("PopupInviteFriends.Invite", {chosen});
+    const int playing = int(KestrowLib::GameClient::Get()->Player().Friends.size());
+    labelPlaying_->SetLabelText("PopupInviteFriends.Playing", {playing});
     listFriends_->Refresh();
 }
 

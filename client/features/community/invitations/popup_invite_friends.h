@@ -81,7 +81,7 @@ private:
     engine::Task<> InviteFriends();
 
     engine::Ref<KestrowLib::InviteFriendsList> listFriends_;
-    engine::Ref<KestrowLib::LocalizedLabel> labelFacebook_, labelInvite_;
+    engine::Ref<KestrowLib::LocalizedLabel> labelFacebook_, labelInvite_, labelPlaying_;
     engine::Ref<Kestrow::SDK::UI::Button> buttonClose_, buttonInvite_, buttonSelectAll_;
     engine::Ref<engine::SceneObject> checkBoxSelectAll_;
     bool isSending_ = false;
