@@ -943,6 +943,21 @@ TEST_F(FriendsInTheGame, AreWrittenToFromTheirMenu) {
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
+TEST_F(FriendsInTheGame, TakeTheirMenuWithThemWhenTheyLeave) {
+    Enter();
+    ASSERT_TRUE(ShowsRows());
+    const std::int64_t shown = Rows()[0]->FriendId();
+    const auto* const menu = game.app->Scenes().FindFirst<UI::Friends::WidgetFriendMenu>(true);
+    Rows()[0]->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    Ties().Part(Friends().FriendList().back().Id, Me());
+    Friends().RequestFriendList();
+    game.Run(1);
+    ASSERT_TRUE(menu->IsOpen()) << "somebody else has left";
+    Ties().Part(shown, Me());
+    Friends().RequestFriendList();
+    EXPECT_TRUE(game.Until([&] { return !menu->IsOpen(); }));
+}
+
 TEST_F(FriendsInTheGame, HaveRowsOnlyWhereTheyAreSeenAndNoneMovesBelowItsMenu) {
     game.server.Options().friendsOfAll = 2'000;
     Enter();

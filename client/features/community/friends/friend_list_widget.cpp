@@ -49,6 +49,7 @@ int FriendListWidget::IndexNow(const engine::SceneObject& cell) const {
 void FriendListWidget::OnFriendsChanged() {
     if (menu_ && menu_->IsOpen()) {
         isFriendListDirty_ = true;
+        if (!FriendListManager::Get().FindFriend(menu_->FriendId())) menu_->Close();
         return;
     }
     isFriendListDirty_ = false;

@@ -16,6 +16,7 @@ public:
     /// For the row with that button. A second time closes it.
     void ActiveFriendMenu(const FriendExtract& shown, engine::SceneObject& row, engine::SceneObject& button);
     bool IsOpen() const { return popOver_ && popOver_->IsOpen(); }
+    std::int64_t FriendId() const { return friend_.Id; }
     void Close() { popOver_->Close(); }
     Kestrow::SDK::React::Event<>& OnClosed() { return popOver_->OnClosed; }
     /// Another screen comes.
