@@ -310,6 +310,22 @@ TEST_F(OlderTable, LeadsFromTheFacesToTheirCardsAndShowsNewOnes) {
     EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
 }
 
+TEST_F(OlderTable, OffersNoOtherMatchBeforeItsOwnHasEnded) {
+    SitDown("THREE");
+    const auto offers = [this](const char* button) {
+        game.Run(1);
+        const auto* const found = game.app->Scenes().FindObject(button);
+        return found && found->IsActiveInHierarchy();
+    };
+    IGameClient::Current().RequestUserProfile(Box(1).UserVars().KestrowId());
+    ASSERT_TRUE(game.Until([&] { return offers("Actions/Block"); }));
+    EXPECT_FALSE(offers("Actions/Challenge"));
+    IPopups::Current().Close("PopupUserProfile");
+    FriendListManager::Get().ShowList();
+    ASSERT_TRUE(game.Until([&] { return offers("Friend/More"); }));
+    EXPECT_FALSE(offers("Friend/Play"));
+}
+
 TEST_F(OlderTable, ShowsThatSomebodyWantsToBeAFriendUntilTheyAreAnswered) {
     SitDown("TWO");
     const std::int64_t carla = game.backend.Players().Find("Carla").account;

@@ -73,7 +73,8 @@ void FriendListElementWidget::ShowGift() { gift_->SetActive(DailyGifts::Get().Ha
 void FriendListElementWidget::ShowPlayButton() {
     const bool isAsked = GameInvitations::Get().IsAsked(friend_.Id);
     const FriendPresence presence = PresenceOf(friend_);
-    play_->Object().SetActive(presence == FriendPresence::Here || presence == FriendPresence::InMatch);
+    const bool isHere = presence == FriendPresence::Here || presence == FriendPresence::InMatch;
+    play_->Object().SetActive(isHere && GameInvitations::CanInvite(friend_.Id));
     play_->ToggleInteractable(!isAsked && GameInvitations::AreOfferedInLists());
     playLabel_->SetLabelText(isAsked ? "Friends.Asked" : "Friends.Play");
     GameInvitations::ShowPrice(*price_);

@@ -60,7 +60,9 @@ void GameInvitations::Start() {
 
 // Out
 
-bool GameInvitations::CanInvite() { return dynamic_cast<SpriteScene*>(CurrentScene::Get()) || IsPlayerFree(); }
+bool GameInvitations::CanInvite(std::int64_t account) {
+    return IsPlayerFree() || (RoomInfo::IsWaiting() && !RoomInfo::IsAtTheTable(account));
+}
 
 bool GameInvitations::AreOfferedInLists() { return !HasNamedTables(IGameClient::Current().IdVideoGame()); }
 

@@ -21,8 +21,8 @@ public:
     /// In an older lobby the player chooses the table first.
     void Invite(std::int64_t account, const std::string& nickname, bool isFriend = true);
 
-    /// Who is in the middle of a match can neither ask nor agree. Older tables let everybody ask.
-    static bool CanInvite();
+    /// Who is in the middle of a match can neither ask nor agree. Who waits for one asks those who aren't there yet.
+    static bool CanInvite(std::int64_t account);
     /// Beside each friend. Not in games whose players meet at named tables.
     static bool AreOfferedInLists();
     /// The stake of the table that is made, unless an older lobby lets the player choose it, or they sit at one.

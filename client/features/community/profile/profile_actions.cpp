@@ -42,7 +42,8 @@ void ProfileActions::Show(const ProfileRecord& profile) {
     const bool isHere = !known || IsInThisGame(PresenceOf(*known));
     const std::int32_t level = client.GetMinLevelCreateGame();
     const bool isLocked = level >= 1 && client.Player().UserVariables.Level() < level;
-    buttonChallenge_->Object().SetActive(client.FeaturesChallengeButton() && isHere && GameInvitations::CanInvite());
+    const bool canPlay = isHere && GameInvitations::CanInvite(profile.Id);
+    buttonChallenge_->Object().SetActive(client.FeaturesChallengeButton() && canPlay);
     buttonChallenge_->ToggleInteractable(!isLocked && !GameInvitations::Get().IsAsked(profile.Id));
     if (isLocked)
         labelChallenge_->SetLabelText("PopupUserProfile.ChallengeLocked", {level});
