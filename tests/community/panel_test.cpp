@@ -76,19 +76,23 @@ TEST(OlderMatchLog, ListsMatchesAndLetsThePlayerChooseOne) {
     IGameClient::SetCurrent(&client);
     auto& log = *screen.Add("templates/community/older_match_log", {}).Get<UI::Friends::ContentMatchLog>();
     screen.Step(2);
-    const auto match = [](int won) {
+    const auto match = [](int won, int game) {
         return Game::CreateOrEmpty(
             engine::Table{{"coins", 50},
+                          {"videoGame", engine::Table{{"id", game}}},
                           {"userGameCoins",
                            engine::ValueList{engine::Table{{"user", engine::Table{{"id", 3}}}, {"wonCoins", won}}}}});
     };
-    log.UpdateMatches({match(90), match(0)});
+    log.UpdateMatches({match(90, 1), match(0, 2)});
     ASSERT_EQ(log.Bars().size(), 2u);
     auto& first = dynamic_cast<UI::Friends::WidgetMatchLogBar&>(*log.Bars()[0]);
     auto& second = dynamic_cast<UI::Friends::WidgetMatchLogBar&>(*log.Bars()[1]);
     EXPECT_TRUE(first.IsLocalPlayerWinner() && !second.IsLocalPlayerWinner());
     EXPECT_EQ(second.Transform().LocalPosition().y, first.Transform().LocalPosition().y - 112);
     EXPECT_EQ(first.GetChildLabel("LabelPriceAmount")->Text(), "50");
+    const auto game = [](const OlderBar& bar) { return bar.GetChildSprite("SpriteGameIcon")->Sprite(); };
+    EXPECT_EQ(game(first), screen.app.Assets().Load<const engine::Sprite>("1"));
+    EXPECT_TRUE(game(second) && game(second) != game(first)) << "of a game without a picture";
     first.OnTouched(first);
     second.OnTouched(second);
     EXPECT_EQ(log.SelectedBar(), &second);
@@ -116,6 +120,13 @@ TEST(OlderFriendList, OpensTheMenuOfTheChosenFriend) {
     EXPECT_TRUE(shows(first, "LabelNickname") && shows(first, "GridPlaying") && !shows(first, "SpriteFavourite"));
     EXPECT_EQ(second.GetChildLabel("LabelRealName")->Text(), "bo");
     EXPECT_TRUE(!shows(second, "LabelNickname") && !shows(second, "GridPlaying") && shows(second, "SpriteFavourite"));
+    const auto game = [&] { return first.GetChildSprite("SpriteGame")->Sprite(); };
+    const auto unknown = game();
+    for (const int number : {1, 2}) {
+        ada.VideoGame = number;
+        list.UpdateFriends({ada});
+        EXPECT_EQ(game(), number == 1 ? screen.app.Assets().Load<const engine::Sprite>("1") : unknown);
+    }
 
     first.OnTouched(first);
     EXPECT_TRUE(menu.IsOpen());

@@ -199,6 +199,7 @@ FAMILIES = {"icons": [Picture("coin", 56, 56, coin()), Picture("credits", 56, 56
 
 # What the servers and the older screens call them.
 OTHER_NAMES = {
+    "1": "app_icon",  # games go by their numbers
     "ico-chat": "icon_chat", "ico-info": "icon_info", "ico-cuidado": "icon_warning", "ico-peligro": "icon_warning",
     "ico-regalo": "icon_gift",
     "MetroBlueMenuButton": "button_violet", "MetroGreenMenuButton": "button_green",

@@ -4,7 +4,7 @@
 #include "client/features/game_client/friend.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
 #include "client/screens/legacy_ui/menus/avatar.h"
-#include "engine/app/application.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -19,6 +19,7 @@ void WidgetFriendBar::Describe(engine::ClassBuilder<WidgetFriendBar>& type) {
 void WidgetFriendBar::OnAwake() {
     OlderBar::OnAwake();
     if (const auto* const name = GetChildLabel("LabelRealName")) hereColor_ = name->Color();
+    if (const auto* const game = GetChildSprite("SpriteGame")) anyGame_ = game->Sprite();
 }
 
 void WidgetFriendBar::Init(const FriendExtract& shown) {
@@ -36,9 +37,10 @@ void WidgetFriendBar::Init(const FriendExtract& shown) {
     show("SpriteFacebook", person.Auth == Friend::AuthType::Facebook);
     show("SpriteFavourite", shown.Favourite);
     show("GridPlaying", shown.IsOnline);
-    if (auto* const game = shown.IsOnline ? GetChildSprite("SpriteGame") : nullptr)
-        game->SetSprite(
-            engine::Application::Current().Assets().Load<const engine::Sprite>(std::to_string(shown.VideoGame)));
+    if (auto* const game = shown.IsOnline ? GetChildSprite("SpriteGame") : nullptr) {
+        game->SetSprite(anyGame_);  // the bar may have shown that of another one
+        ShowSprite(game, std::to_string(shown.VideoGame));
+    }
     for (const char* const grid : {"GridBottom", "GridNick", "GridPlaying"})
         if (auto* const layout = GetChildWidget<GridLayout>(grid)) layout->Layout();
     if (isSomebodyElse) ShowFace();

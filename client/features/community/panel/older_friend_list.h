@@ -26,7 +26,8 @@ private:
     void ShowFace();
 
     engine::Color selectedColor_, unselectedColor_;
-    engine::Color hereColor_;  ///< of the name, as the template has it
+    engine::Color hereColor_;                        ///< of the name, as the template has it
+    std::shared_ptr<const engine::Sprite> anyGame_;  ///< the template's, for games without a picture
     FriendExtract friend_;
 };
 

@@ -2,7 +2,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "engine/app/application.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -32,9 +32,7 @@ void WidgetMatchLogBar::Init(const Model::Match::Game& match) {
     SetChildText("LabelPriceAmount", Extensions::MiscExt::ToStringLocale(match.Coins));
     if (auto* const versus = GetChildSceneObject("SpriteVersus")) versus->SetActive(match.Pairs);
     if (auto* const price = GetChildSceneObject("GridPrice")) price->SetActive(hasWon);
-    if (auto* const game = GetChildSprite("SpriteGameIcon"))
-        game->SetSprite(
-            engine::Application::Current().Assets().Load<const engine::Sprite>(std::to_string(match.VideoGame)));
+    ShowSprite(GetChildSprite("SpriteGameIcon"), std::to_string(match.VideoGame));
     Unselect();
 }
 
