@@ -31,6 +31,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "engine/net/multiplayer_client.h"
+#include "engine/ports/system_port.h"
 #include "engine/scene/scene_reader.h"
 #include "tests/chat/other_player.h"
 #include "tests/support/drawn_game.h"
@@ -92,7 +93,7 @@ TEST_F(OlderLobby, HasRoomForAllButtonsOnPhonesThatStandAndThatLie) {
     choices.resize(1);
     choices[0].Buttons = {"DailyBonus", "DailyGift", "Offers"};
     game.app->Scenes().FindFirst<LobbyButtonsManager>()->Init(false);
-    test_support::ExpectRoomForButtons(game, 14);
+    test_support::ExpectRoomForButtons(game, 15);
 }
 
 TEST_F(OlderLobby, TakesThePlayerToATableOfTheGameThatTheyTap) {
@@ -256,6 +257,18 @@ TEST_F(OlderLobby, ShowsTheWaysToInviteFriends) {
     ASSERT_TRUE(game.Until([&] { return !isOpen(); }));
     IMenuDestinations::Current().Open("invite_friends");
     EXPECT_TRUE(game.Until(isOpen)) << "by a tile of the options menu";
+}
+
+TEST_F(OlderLobby, SharesWhereTheGameCanBeHad) {
+    struct Phone : engine::SystemPort {
+        void Share(const Shared& shared) override { text = shared.text; }
+        std::string text;
+    };
+    const auto phone = std::make_shared<Phone>();
+    const auto real = engine::SystemPort::SetCurrent(phone);
+    EXPECT_TRUE(game.Tap("ShareButton"));
+    EXPECT_TRUE(game.Until([&] { return phone->text.ends_with("/redirect"); })) << phone->text;
+    engine::SystemPort::SetCurrent(real);
 }
 
 TEST_F(OlderLobby, SellsCoinsInAPopup) {

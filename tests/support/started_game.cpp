@@ -97,7 +97,7 @@ void StartedGame::ChangeServerProperties(const std::string& behind, const std::s
 
 void StartedGame::ChooseOlderLobby() {
     ChangeServerProperties(R"("name": "alt.lobby.enabled", "enabled": [)", "true", 5);
-    ChangeServerProperties(R"("options": {)", R"("increase_bet_button_enabled": true,)");
+    ChangeServerProperties(R"("options": {)", R"("increase_bet_button_enabled": true, "share_button_enabled": true,)");
 }
 
 void StartedGame::ChooseOlderTable() {
