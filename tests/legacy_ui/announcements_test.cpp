@@ -92,6 +92,23 @@ TEST_F(Announcements, OfProgressComeDownOneAtATime) {
     EXPECT_EQ(told, "ab");
 }
 
+TEST_F(Announcements, OfProgressShineOnceAllIsDone) {
+    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/progress_notice");
+    original->Add<NotificationProgressWidget>();
+    const auto isShining = [] {
+        return CurrentScene::Get()->Host().Object().FindDescendant("LabelComplete")->IsActiveInHierarchy();
+    };
+    std::string shining;
+    for (const int progress : {3, 4}) {
+        NotificationProgressManager::Instance()->AddNotification(
+            {.Template = original, .TotalElements = 4, .ProgressAfter = progress});
+        screen.Run(2);
+        shining += isShining() ? 'x' : '-';
+        screen.Run(4);  // it has gone
+    }
+    EXPECT_EQ(shining, "-x");
+}
+
 TEST_F(Announcements, OfProgressLieAboveShortNews) {
     ToastManager::InitializeToastManager();
     screen.Step(2);
