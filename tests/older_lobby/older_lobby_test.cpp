@@ -24,6 +24,7 @@
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/kit/button.h"
 #include "client/servers/net/users/player_avatars.h"
+#include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
@@ -164,6 +165,18 @@ TEST_F(OlderLobby, HasButtonsThatDoWhatTheBackendSays) {
         EXPECT_EQ(Node::IsPopupOpen<PopupMenuOptions>(), isOpen);
     }
     EXPECT_THAT(campaigns.asked, ElementsAre("OFFERS", "menu", "menu"));
+}
+
+TEST_F(OlderLobby, SaysWhichVersionItIsAndSoDoesItsMenu) {
+    const auto versionOn = [](const engine::SceneObject& place) {
+        const auto* const label = place.FindDescendant("BuildVersionLabel");
+        return label ? label->Get<engine::TextRenderer>()->Text() : "";
+    };
+    const std::string version = ProjectSettings::GetGameVersionLabel();
+    EXPECT_EQ(versionOn(*Find("Scene")), version);
+    Node::OpenPopup<PopupMenuOptions>();
+    Run(1);
+    EXPECT_EQ(versionOn(Node::FindPopup<PopupMenuOptions>()->Object()), version);
 }
 
 TEST_F(OlderLobby, GivesTheBackKeyToAQuestionAlsoWhenAnotherPopupCameLater) {
