@@ -368,6 +368,7 @@ TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
     IOC::ActiveContainer::Inject<Kestrow::SDK::Services::Http::IDownloaderService>(downloads);
     served = {Row({"Help", ""})};
     for (auto& cell : served[0].Elements) cell.ExternalImage = "offer";
+    served[0].Elements[0].HasSpriteBand = true;
     Open();
     ASSERT_EQ(downloads->asked.size(), 2u);
     EXPECT_TRUE(downloads->asked[0].first.ends_with("menuMetro/offer"));
@@ -377,6 +378,8 @@ TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
     const auto& tile = *Node::FindPopup<PopupMenuOptions>()->GetChildSceneObject("help");
     EXPECT_EQ(tile.Transform().LocalScale().x, 1);
     EXPECT_EQ(tile.Children().front()->Name(), "RenderSprite");
+    for (const auto* const each : Node::FindPopup<PopupMenuOptions>()->Object().GetAllInTree<MenuOptionWidget>())
+        EXPECT_EQ(each->GetChildSceneObject("SpriteBand")->IsActive(), &each->Object() == &tile) << "below its title";
     EXPECT_TRUE(tile.Get<Button>()->ContainsPoint(tile.Transform().Position().Xy()));
 }
 
