@@ -76,6 +76,7 @@ TEST_F(OlderCampaignsGame, ComeOneAfterTheOtherAndOnlyWhenTheyCanBeShown) {
             {"paymentUid", sku},
             {"paymentPlatform", "PLAYSTORE"},
             {"title", "A pack"},
+            {"imagePack", "campaigns/pawn"},
             {"formatPrice", "1 EUR"},
             {"be", GameServerArray::Of(GameServerObject{{"de", "lobby.coins"}, {"int", std::int32_t(6000)}},
                                        GameServerObject{{"de", "lobby.item"}, {"item", present}})}};
@@ -95,6 +96,8 @@ TEST_F(OlderCampaignsGame, ComeOneAfterTheOtherAndOnlyWhenTheyCanBeShown) {
     EXPECT_FALSE(Shown()->GetChildSceneObject("WidgetCampaignPack1")->IsActive());
     EXPECT_EQ(Shown()->GetChildLabel("LabelCoinsValue", *Shown()->GetChildSceneObject("WidgetCampaignPack2"))->Text(),
               "6,000");
+    EXPECT_TRUE(
+        Shown()->GetChildSprite("SpriteStarterImage", *Shown()->GetChildSceneObject("WidgetCampaignPack2"))->Sprite());
     const auto isSeen = [this](const char* name) {
         return Shown()->GetChildSceneObject(name, *Shown()->GetChildSceneObject("WidgetCampaignPack2"))->IsActive();
     };
