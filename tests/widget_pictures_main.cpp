@@ -104,10 +104,15 @@ void ShowMotion(GameScreen& screen) {
     coins.Get<Kestrow::SDK::VFX::Particles::ParticleTweener>()->Emit();
 }
 
-/// A friend, and somebody else.
-void ShowUsers(GameScreen& screen) {
+/// Here none ever come.
+void AwaitPicturesFromOutside() {
     IOC::ActiveContainer::Inject<Kestrow::SDK::Services::Http::IDownloaderService>(
         std::make_shared<test_support::PictureDownloads>());
+}
+
+/// A friend, and somebody else.
+void ShowUsers(GameScreen& screen) {
+    AwaitPicturesFromOutside();
     for (const bool isFriend : {true, false}) {
         auto user = std::make_shared<ChatUserItem>();
         user->NickName = isFriend ? "Ada" : "مرحبا Somebody with a long name";
@@ -182,7 +187,11 @@ void ShowPopup(void (*init)(T&)) {
 constexpr Scene Scenes[] = {
     {"cards", ShowCards},
     {"guest_advice", [](GameScreen&) { ShowPopup<PopupLoginGuestAdvice>([](auto&) {}); }},
-    {"guest_name", [](GameScreen&) { ShowPopup<PopupChangeNicknameGuest>([](auto& p) { p.Init(true, {}, {}); }); }},
+    {"guest_name",
+     [](GameScreen&) {
+         AwaitPicturesFromOutside();
+         ShowPopup<PopupChangeNicknameGuest>([](auto& p) { p.Init(true, {}, {}); });
+     }},
     {"maintenance", [](GameScreen&) { ShowPopup<PopupMaintenance>([](auto& p) { p.Init({}); }); }},
     {"sign_up", [](GameScreen&) { ShowPopup<PopupSignUp>([](auto&) {}); }},
     {"buttons", ShowButtons},

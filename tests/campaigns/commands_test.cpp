@@ -148,6 +148,8 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
          {"uid", ValueList{"face_cat", "face_frog"}}});
     ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>(); }));
     EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
+    for (const char* const picture : {"Background", "Character"})
+        EXPECT_TRUE(Until([&] { return app->Scenes().FindObject(std::string(picture) + "/Remote"); })) << picture;
     Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>()->Close();
     ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>(); }));
     const auto faces = [this] { return app->Scenes().FindAll<KestrowLib::WidgetChangeAvatarGuest>(); };
