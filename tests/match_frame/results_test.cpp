@@ -217,6 +217,14 @@ TEST_F(Results, ComeAtOnceWhenTheOpponentLeaves) {
     EXPECT_TRUE(game.Until([&] { return balance() == "10,300"; }, 5));
 }
 
+TEST_F(Results, ComeAlsoWhileTheGuideKeepsOtherScreensClosed) {
+    SitDown("TWO");
+    sandbox::MatchRoom& match = StartedMatch();
+    game.Get<IUIViewService>().BlockViews(std::vector<std::string>());
+    match.LetBotLeave();
+    EXPECT_TRUE(game.Until([&] { return Shown() == 1; }));
+}
+
 TEST_F(Results, ArentCoveredByTheKeyboardOfWhoeverWrites) {
     SitDown("TWO");
     sandbox::MatchRoom& match = StartedMatch();

@@ -102,6 +102,7 @@ void EndGamePopUpHandler::OpenPopup() {
     KestrowLib::IShouter::Current().EnableMusic(false);  // until the next scene
 
     const MatchResult* const partner = GetPartnerData();
+    views_->UnblockViews();  // what a step of the guide keeps closed never comes: the match would have no end
     const auto request = views_->CreateViewRequest<EndGamePopup>();
     request->AddViewParameter("localResult", *local)
         .AddViewParameter("matchResults", results_)
