@@ -3,6 +3,8 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/campaigns/engine/campaign_manager.h"
@@ -231,6 +233,18 @@ TEST(OlderLobbyOfAGuest, LacksWhatTheServerHidesFromGuests) {
     Doors::Current().SetBadge("post", 1);
     for (const auto* const button : game.app->Scenes().FindAll<Button>())
         EXPECT_FALSE(button->Object().Name().starts_with("Button") && button->IsRunning()) << button->Path();
+
+    IConnectionStateService::Current().MergeToFacebook({}, {});
+    EXPECT_TRUE(game.Until([&] {
+        if (!game.player->question.empty()) game.player->Answer(0);
+        return game.app->Scenes().FindObject("ButtonCommunity") != nullptr;
+    })) << "nobody with an account of a network is a guest";
+    const auto isNews = [](const engine::TextRenderer* label) {
+        return label->Text() == ILocales::Current().Get("GuestLogin.Linked");
+    };
+    EXPECT_TRUE(game.Until([&] {
+        return std::ranges::any_of(game.app->Scenes().FindAll<engine::TextRenderer>(), isNews);
+    })) << "the lobby that comes anew takes no news away";
 }
 
 TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {

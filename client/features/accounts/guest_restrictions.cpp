@@ -7,8 +7,10 @@
 #include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
+#include "client/base/core/neighbours/i_traveler.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/settings/server/guest_login_settings.h"
@@ -44,6 +46,8 @@ public:
         GlobalEventManager::AddListener<&Validators::OnWidgetAwake>(this);
         ConnectionEvents::OnPostMerge.AddListener<&Validators::OnMerged>(this);
     }
+    /// The guest's coins and friends belong to an account of a network now.
+    bool IsLinked() const { return isLinked_; }
 
 private:
     void ButtonClickValidator(const ButtonClickValidateEvent& event) {
@@ -65,11 +69,10 @@ private:
     /// Campaigns speak to guests whose account has another player.
     void OnMerged() {
         const UserMergeResponse result = IOC::ActiveContainer::Resolve<IConnectionData>()->MergeResult();
-        if (result != UserMergeResponse::NEW_USER && result != UserMergeResponse::NOTHING_TO_MERGE) return;
-        const ILocales& texts = ILocales::Current();
-        IToasts::Current().AddNews(texts.Get("connection.issue.popup.title"), texts.Get("GuestLogin.Linked"),
-                                   NewsSeconds);
+        isLinked_ = result == UserMergeResponse::NEW_USER || result == UserMergeResponse::NOTHING_TO_MERGE;
     }
+
+    bool isLinked_ = false;
 };
 
 std::unique_ptr<Validators>& CurrentValidators() {
@@ -78,6 +81,20 @@ std::unique_ptr<Validators>& CurrentValidators() {
 
 void HiddenFromGuests::EnabledChanged(bool isEnabled) {
     if (isEnabled && CurrentValidators()) Object().SetActive(false);
+}
+
+/// The lobby comes anew: only its widgets know which of them there would be now.
+engine::Task<> ShowWhatWasHidden() {
+    ITraveler& traveler = ITraveler::Current();
+    const bool isAnyHidden = engine::Application::Current().Scenes().FindFirst<HiddenFromGuests>(true) != nullptr;
+    if (isAnyHidden && !CurrentValidators()) traveler.TravelToScene(traveler.Destination());
+    return engine::Task<>::Done();
+}
+
+engine::Task<> TellOfLink() {
+    const ILocales& texts = ILocales::Current();
+    IToasts::Current().AddNews(texts.Get("connection.issue.popup.title"), texts.Get("GuestLogin.Linked"), NewsSeconds);
+    return engine::Task<>::Done();
 }
 
 /// The moment at which a campaign may speak; empty where none may.
@@ -124,7 +141,14 @@ void GuestUIControler::RegisterUIHooks() {
     validators->Listen();
 }
 
-void GuestUIControler::UnRegisterUIHooks() { CurrentValidators().reset(); }
+void GuestUIControler::UnRegisterUIHooks() {
+    const auto validators = std::exchange(CurrentValidators(), nullptr);
+    if (!validators) return;
+    auto& queue = Kestrow::SDK::Views::ScreenQueue::Current();
+    queue.Add(queue, ShowWhatWasHidden, ScreenMoment::InLobby);
+    // Not before: the way into the new lobby takes all news of the old one away.
+    if (validators->IsLinked()) queue.Add(queue, TellOfLink, ScreenMoment::InLobby);
+}
 
 bool GuestUIControler::ShowLoginReminder(const std::string& path, GuestUIMessages message) {
     if (ConnectionHelpers::IsLoggedWithFacebook()) return false;
