@@ -56,12 +56,12 @@ TEST_F(TurnTime, EmptiesTheRingAndTellsTheServerOnce) {
 TEST_F(TurnTime, WaitsForPawnsButNotBeyondTheTurn) {
     Wait(5);
     stage.Publish(EnteredMovementSignal());
-    timer->StartTimer(10);
-    Wait(20);
+    timer->StartTimer(20);
+    Wait(10);
     EXPECT_NEAR(Left(), 0.5f, 0.02f) << "what is left stays to be seen";
     stage.Publish(FinishedMovementSignal());
     Wait(1);
-    EXPECT_NEAR(Left(), 0.9f, 0.02f);
+    EXPECT_NEAR(Left(), 0.9f, 0.02f) << "the server has counted on";
 
     stage.Publish(EnteredMovementSignal());
     stage.Publish(AutoMoveStateStartedSignal());

@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/match/turn/states/turn_state.h"
+#include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -47,8 +48,10 @@ void PlayerBoxTimer::EndTurn() {
 engine::Task<> PlayerBoxTimer::StartTimer(float seconds) {
     start_ = engine::CancellationSource();
     const engine::CancellationToken start = start_.Token();
+    const double end = engine::GameSeconds() + seconds;
     co_await engine::Until([this] { return !isTimerPausedDuringMovement_; }, start);
-    timer_->StartTimer(seconds);
+    // The server counts while the pawn moves.
+    timer_->StartTimer(float(end - engine::GameSeconds()));
 }
 
 void PlayerBoxTimer::StopTimer() {

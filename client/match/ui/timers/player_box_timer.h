@@ -8,15 +8,15 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The time of the turn of one seat. It rests while a pawn moves. When that of the player at this device runs out, the
-/// server is told to play on.
+/// The time of the turn of one seat. What is seen of it rests while a pawn moves. When that of the player at this
+/// device runs out, the server is told to play on.
 class PlayerBoxTimer : public Actor {
 public:
     static void Describe(ClassBuilder<PlayerBoxTimer>& type);
 
     void StartTurn();
     void EndTurn();
-    /// As soon as no pawn moves.
+    /// As soon as no pawn moves, with what is left by then.
     engine::Task<> StartTimer(float seconds);
     void StopTimer();
     void PauseTimer() { timer_->PauseTimer(); }
