@@ -395,6 +395,20 @@ TEST_F(TurnStates, FollowAMovementThatIsCarriedOutLate) {
     }
 }
 
+// A roll was given up as refused and has been accepted late, when the player's time was over. Its dice are seen all the
+// same, also by whoever takes the seat back before the server moves.
+TEST_F(TurnStates, ShowARollThatIsAcceptedLateBeforeTheServerPlays) {
+    Begin();
+    Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+    auto& autoMove = Get<Providers::IAutoMoveProvider>();
+    autoMove.OnAutoMoveReceived(true);
+    application.Step(2);
+    EXPECT_THAT(recorder->Take(), ElementsAre("own turn", testing::StartsWith("roll")));
+    autoMove.OnAutoMoveReceived(false);
+    application.Step(2);
+    EXPECT_THAT(recorder->Take(), ElementsAre("pawns"));
+}
+
 // On a slow line the status may come before what it leaves to do, and the player be faster.
 TEST_F(TurnStates, OfferAnewWhenTheChosenMovementIsGone) {
     Begin();

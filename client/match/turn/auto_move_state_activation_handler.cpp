@@ -30,16 +30,16 @@ void AutoMoveStateActivationHandler::Build(GameStateMachine& machine) {
 void AutoMoveStateActivationHandler::OnAutoMoveUpdated(bool isActive) {
     if (!seats_->IsLocalTurn()) return;  // told of another seat
     transport_->SetIsInAutoMove(isActive);
-    // While the turns before are still being shown, this one starts in auto-move.
-    if (isActive && machine_->IsLocalTurn() && !isRunning_) TakeOver();
+    // While the turns before are still being shown, this one starts in auto-move; what is put back to where the server
+    // has it goes on in auto-move.
+    if (isActive && machine_->IsLocalTurn() && !isRunning_ && !machine_->IsCatchingUp()) TakeOver();
     if (!isActive && isRunning_) ReturnToPlayer();
 }
 
 /// A pawn that the player has sent off stops where it is. The server goes on from where it has it.
 void AutoMoveStateActivationHandler::TakeOver() {
-    const bool isSeen = !machine_->IsCatchingUp();
     ChangeToAutoMoveState();
-    if (isSeen) pawns_->RepositionAllPawns();
+    pawns_->RepositionAllPawns();
 }
 
 void AutoMoveStateActivationHandler::ChangeToAutoMoveState() {
