@@ -100,6 +100,19 @@ TEST(ShopGameTest, ThanksOnceAlsoInTheOlderLobby) {
     EXPECT_TRUE(game.Until([&] { return game.Tap("Collect"), !game.results.empty(); }));
     EXPECT_FALSE(game.Until([&] { return game.IsShown("Have fun!"); }, 2));
     EXPECT_THAT(game.results, ElementsAre(Result::Success));
+
+    game.Buy(ShopGame::SmallCoins);
+    ASSERT_TRUE(game.IsAsked());
+    game.player->Answer(2);
+    ASSERT_TRUE(game.ReadPopup("still pending"));
+    game.Buy("rudivirod.credits.1");
+    ASSERT_TRUE(game.IsAsked());
+    game.player->Answer(0);  // for the former one
+    ASSERT_TRUE(game.IsAsked());
+    game.player->Answer(1);
+    ASSERT_TRUE(game.Until([&] { return game.IsShown("2,000 coins"); }));
+    EXPECT_TRUE(game.Until([&] { return game.Tap("Collect"), !game.IsShown("2,000 coins"); }));
+    EXPECT_FALSE(game.Until([&] { return game.IsShown("Have fun!"); }, 2)) << "it was paid late";
 }
 
 TEST(ShopGameTest, SellsWhileTheBackendKeepsNoSettings) {

@@ -264,7 +264,7 @@ void BaseInAppsService::EndRequest(PurchaseRequest& request, const PurchaseOutco
     OnRequestEnded(outcome);
     if (!request.Silent) PurchaseTracker::Pop(request.Product->Data().Sku);
     const Feedback feedback{outcome, request.OnComplete, request.Product->Data().Name, request.Buyer};
-    if (!request.Silent) return ShowFeedback(feedback);
+    if (!request.Silent || IsCelebrated(outcome)) return ShowFeedback(feedback);
     // It was paid at another time: the player does something else now.
     Kestrow::SDK::Views::ScreenQueue::Current().Add(
         *this, [this, feedback] { return TellLater(feedback); }, KestrowLib::ScreenMoment::InLobbyOrMatch);

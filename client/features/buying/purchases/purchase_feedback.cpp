@@ -34,9 +34,6 @@ GenericPopup::FeedbackType FeedbackTypeOf(PurchaseResult result, bool hasReceipt
     return isCredited ? GenericPopup::FeedbackType::Ok : GenericPopup::FeedbackType::Error;
 }
 
-/// Older lobbies celebrate a payment with all that it has brought: then everything is said.
-bool IsCelebrated() { return IPopups::Current().IsOpen("PopupPurchaseFeedback"); }
-
 GenericPopup::GenericPopupParams FeedbackOf(const PurchaseOutcome& outcome, const std::string& product) {
     const auto& [result, receipt] = outcome;
     const bool isUnknown = result == PurchaseResult::Unknown, isPending = result == PurchaseResult::PendingVerify;
@@ -56,11 +53,15 @@ GenericPopup::GenericPopupParams FeedbackOf(const PurchaseOutcome& outcome, cons
 
 }  // namespace
 
+bool IsCelebrated(const PurchaseOutcome& outcome) {
+    return outcome.Result == PurchaseResult::Success && IPopups::Current().IsOpen("PopupPurchaseFeedback");
+}
+
 engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, PurchaseOutcome outcome,
                                     std::string product) {
     if (outcome.Result == PurchaseResult::UserCancelled) co_return;
-    if (outcome.Result == PurchaseResult::Success && IsCelebrated()) {
-        const std::function<bool()> isSeen = [] { return !IsCelebrated(); };
+    if (IsCelebrated(outcome)) {
+        const std::function<bool()> isSeen = [&outcome] { return !IsCelebrated(outcome); };
         co_await engine::Until(isSeen);
         co_return;
     }
