@@ -22,6 +22,9 @@
 #include "client/servers/net/http/http_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/render/camera.h"
+#include "engine/render/canvas.h"
+#include "engine/render/screen.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/backend/json_reading.h"
 #include "sandbox/community/friends.h"
@@ -440,6 +443,21 @@ TEST_F(FriendsInTheGame, PlayWhenTheyAreInvited) {
     const auto seat = [&] { return game.Get<IPlayerStatusProvider>().GetPlayerWithId(ada); };
     ASSERT_TRUE(game.Until([&] { return seat() != nullptr; }));
     EXPECT_EQ(seat()->Level, game.server.People().Find(ada)->Level()) << "as on the card";
+}
+
+/// On screens that lie it is wider than the panel of friends, which slides in from the left.
+TEST_F(FriendsInTheGame, HaveAMenuThatIsSeenWhole) {
+    Enter();
+    game.app->Get<engine::Screen>().Set(1280, 720, 0);
+    IPopups::Current().Open({.popup = "WidgetFriendList"});
+    ASSERT_TRUE(game.Until([this] { return !Rows().empty(); }));
+    game.Run(1);
+    Rows()[0]->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    game.Run(1);
+    const auto* const menu = game.app->Scenes().FindObject("PopOver/Card");
+    ASSERT_TRUE(menu);
+    const engine::Rect card = *engine::AreaOf(*menu), seen = engine::Camera::Main()->WorldView();
+    EXPECT_TRUE(seen.Contains(card.Min()) && seen.Contains(card.Max())) << card.x << " to " << card.Max().x;
 }
 
 /// The player has nothing left for another one.

@@ -6,6 +6,7 @@
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/input/touch.h"
+#include "engine/render/camera.h"
 #include "engine/render/canvas.h"
 #include "engine/render/raised.h"
 
@@ -75,6 +76,8 @@ void PopOver::Place() {
     // What is too large ends at the right and at the top: the button is there.
     corner.x = std::min(std::max(corner.x, room.Min().x), last.x);
     corner.y = std::min(std::max(corner.y, room.Min().y), last.y);
+    const auto* const camera = engine::Camera::Main();
+    if (camera && corner.x < toOwn(camera->WorldView().Min()).x) corner.x = room.Min().x;  // a panel at the left edge
     card_->SetPivot({(point.x - corner.x) / size.x, (point.y - corner.y) / size.y});
     card_->SetLocalPosition({point.x, point.y, 0});
     tail_->SetAnchorMin(card_->Pivot());
