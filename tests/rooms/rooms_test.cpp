@@ -594,6 +594,7 @@ TEST_F(RoomsOfOlderTables, ShowWhoSitsFaceToFace) {
     const auto seats = game.app->Scenes().FindAll<WaitingUsersPlayerWidget>();
     ASSERT_EQ(seats.size(), 1u);
     EXPECT_EQ(seats[0]->GetNumPlayers(), 2);
+    EXPECT_GT(seats[0]->Transform().LocalPosition().y, 0) << "four seats would touch the lines below";
 }
 
 TEST_F(Rooms, AreFoundQuicklyInTheModeThatThePlayerLikes) {

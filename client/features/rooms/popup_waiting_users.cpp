@@ -93,7 +93,9 @@ void PopupWaitingUsers::Init(const Room& room) {
                         : room.maxPlayers == 2 ? widgetVs2_
                         : room.pairs           ? widgetPairs_
                                                : widgetVs4_;
-    if (seats) widget_ = InstantiateObject(*seats, &Object()).Get<WaitingUsersPlayerWidget>();
+    if (seats)
+        widget_ =
+            InstantiateObject(*seats, &Object(), seats->Transform().LocalPosition()).Get<WaitingUsersPlayerWidget>();
     if (widget_) widget_->InitWidget(room.maxPlayers, DefaultZ());
     SetChildText("LabelTypeValue", DescribeRoom(room));
     SetChildText("LabelPlayersValue", std::to_string(room.maxPlayers));
