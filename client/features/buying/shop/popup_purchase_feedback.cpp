@@ -24,15 +24,15 @@ PopupPurchaseFeedback::Shown Show(const Core::Benefit& benefit, double multiplie
     using Kind = PopupPurchaseFeedback::Kind;
     const double amount = benefit.IntValue() * multiplier;
     if (benefit.IsItem())
-        return {benefit.GetTranslation().empty() ? benefit.GetLocalText() : benefit.GetTranslation(), "icon_gift",
+        return {benefit.GetTranslation().empty() ? benefit.GetLocalText() : benefit.GetTranslation(), "present_box",
                 benefit.ItemValue() ? benefit.ItemValue()->StoreGraphic : ""};
     if (benefit.IsCoins()) return {Amount("PopupPurchaseFeedback.Coins", amount), "pack_coins_3", "", Kind::Coins};
     if (benefit.IsCredits())
         return {Amount("PopupPurchaseFeedback.Credits", amount), "pack_credits_3", "", Kind::Credits};
     if (benefit.IsLives() && amount == AllLives)
-        return {ILocales::Current().Get("PopupPurchaseFeedback.AllLives"), "emblem_red"};
-    if (benefit.IsLives()) return {Amount("PopupPurchaseFeedback.Lives", amount), "emblem_red"};
-    return {Amount("PopupPurchaseFeedback.Exp", amount), "star_gold"};
+        return {ILocales::Current().Get("PopupPurchaseFeedback.AllLives"), "pack_lives"};
+    if (benefit.IsLives()) return {Amount("PopupPurchaseFeedback.Lives", amount), "pack_lives"};
+    return {Amount("PopupPurchaseFeedback.Exp", amount), "pack_experience"};
 }
 
 }  // namespace
