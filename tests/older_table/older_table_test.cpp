@@ -118,6 +118,27 @@ TEST_F(OlderTable, HasRoomForAllButtonsOnPhonesThatStandAndThatLie) {
     test_support::ExpectRoomForButtons(game, 12);
 }
 
+TEST_F(OlderTable, ShowsTheStandingsBesideAllButtons) {
+    SitDown("FOUR");
+    script.Run(5);  // the introduction
+    auto& standings = *Node::GetWidget<MiniGameRanking>("MiniGameRanking");
+    for (const auto& [width, height] : {std::pair(720, 1280), {1280, 720}}) {
+        game.app->Get<engine::Screen>().Set(width, height, 0);
+        script.Run(0.5);
+        standings.ToggleWidget();
+        script.Run(1);
+        const engine::Rect taken = *engine::AreaOf(standings.Object());
+        EXPECT_TRUE(engine::Camera::Main()->WorldView().Contains(taken.Center())) << "they have come";
+        for (const auto* const button : game.app->Scenes().FindAll<Button>()) {
+            const auto area = engine::AreaOf(button->Object());
+            const bool isBeside = !button->Object().GetInAncestors<MiniGameRanking>();
+            if (isBeside && button->IsRunning() && area) EXPECT_FALSE(taken.Overlaps(*area)) << button->Object().Name();
+        }
+        standings.ToggleWidget();
+        script.Run(1);
+    }
+}
+
 TEST_F(OlderTable, HasAMenuThatLeadsBackToTheLobbyInPlaceOfTheLogin) {
     SitDown("TWO");
     script.Run(5);
