@@ -151,6 +151,22 @@ TEST_F(OlderTable, HasAMenuThatLeadsBackToTheLobbyInPlaceOfTheLogin) {
     EXPECT_EQ(Text(*exit, "LabelTitle"), "To the lobby");
 }
 
+TEST_F(OlderTable, HasAMenuWhoseTilesStandBesideTheButtonOfAdministrators) {
+    game.server.Options().admins = {"Guest1"};
+    SitDown("TWO");
+    Node::OpenPopup<PopupMenuOptions>();
+    script.Run(1);
+    const auto* const menu = Node::FindPopup<PopupMenuOptions>();
+    ASSERT_TRUE(menu);
+    const Button* const tools = menu->GetChildButton("ButtonAdminMenu");
+    ASSERT_TRUE(tools && tools->IsRunning());
+    const engine::Rect taken = *engine::AreaOf(tools->Object());
+    const auto tiles = Children::GetAllRecursive<MenuOptionWidget>(menu->Object(), true);
+    EXPECT_FALSE(tiles.empty());
+    for (const auto* const tile : tiles)
+        EXPECT_FALSE(taken.Overlaps(*engine::AreaOf(tile->Object()))) << tile->Object().Name();
+}
+
 TEST_F(OlderTable, FollowsTheMatchOfItsRoom) {
     SitDown("THREE");
     EXPECT_TRUE(Table().IsGameStarted());
