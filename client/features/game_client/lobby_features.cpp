@@ -11,11 +11,11 @@
 #include "client/features/rewards/gifts/promised_presents.h"
 #include "client/features/rewards/gifts/promotions.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
-#include "client/servers/net/records/server_object.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/share_controller.h"
+#include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 
@@ -24,12 +24,10 @@ namespace {
 
 /// Asks for the answer, since a second tap isn't sent while one waits for it: nobody means to pay twice.
 engine::Task<> PayTip(std::int64_t amount, CurrencyType currency) {
-    constexpr char Reason[] = "tipsStewardess";
     const int wireNumber = CurrencyTypeConv::ToInt(currency);
-    const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask(Reason, amount, wireNumber);
-    const bool isPaid = answer.Success() && ServerObject(answer.Result->Params()).GetBool("valid", false);
+    const auto answer = co_await GameRequests::RequestDeleteCurrency.Ask("tipsStewardess", amount, wireNumber);
     auto* const scene = CurrentScene::Get();
-    if (isPaid && scene) scene->OnReceivedDeleteCurrency(Reason, amount);
+    if (answer.Success() && scene) scene->BaseScene().OnReceivedDeleteCurrencyEvent(answer.Result->Params());
 }
 
 }  // namespace

@@ -126,6 +126,8 @@ public:
     void RegisterCommonCommands();
     void RegisterRoomJoinCommands();
     void RegisterUserVariablesInitializedCommand();
+    /// Something was paid for with the player's coins or credits.
+    void OnReceivedDeleteCurrencyEvent(const engine::GameServerObject& params);
     /// Tells everybody of a payment; none is none.
     static void NotifyPayment(const engine::GameServerObject& payment);
 
@@ -139,7 +141,6 @@ private:
     void OnUserVariablesInitialized(const ServerCommand&);
     void OnReceivedProfile(const engine::GameServerObject& params);
     void OnReceivedCurrencyPacks(const engine::GameServerObject& params);
-    void OnReceivedDeleteCurrencyEvent(const engine::GameServerObject& params);
     void OnReceivedLobbyOG(const engine::GameServerObject& params);
     void OnUserPayment(const engine::GameServerObject& params);
     void OnReceivedUserPayments(const engine::GameServerObject& params);
