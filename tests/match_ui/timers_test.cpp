@@ -56,12 +56,12 @@ TEST_F(TurnTime, EmptiesTheRingAndTellsTheServerOnce) {
 TEST_F(TurnTime, WaitsForPawnsButNotBeyondTheTurn) {
     Wait(5);
     stage.Publish(EnteredMovementSignal());
-    timer->StartTimer(20);
-    Wait(10);
+    timer->StartTimer(10);
+    Wait(20);
     EXPECT_NEAR(Left(), 0.5f, 0.02f) << "what is left stays to be seen";
     stage.Publish(FinishedMovementSignal());
     Wait(1);
-    EXPECT_NEAR(Left(), 0.9f, 0.02f) << "the server has counted on";
+    EXPECT_NEAR(Left(), 0.9f, 0.02f) << "whoever watched a pawn has all the time to choose";
 
     stage.Publish(EnteredMovementSignal());
     stage.Publish(AutoMoveStateStartedSignal());
@@ -76,6 +76,25 @@ TEST_F(TurnTime, WaitsForPawnsButNotBeyondTheTurn) {
     stage.Publish(FinishedMovementSignal());
     Wait(20);
     EXPECT_EQ(absence->count, 0) << "a time that waited ran after its turn";
+}
+
+/// Else a glance at another app would cost whoever chooses after a long way their seat.
+TEST_F(TurnTime, GoesOnAfterAPauseFromWhereThePlayerSawIt) {
+    auto& times = KestrowLib::IOC::ActiveContainer::Resolve<Domain::Providers::ILastTimerProvider>().Service();
+    const auto told = std::make_shared<Domain::Models::TurnTimer>();
+    told->LastTurnTimer = 1'000;
+    told->TimerDuration = 10'000;
+    times.OnTimeTurnReceived(told);
+    stage.Publish(EnteredMovementSignal());
+    timer->StartTimer(10);
+    Wait(3);
+    stage.Publish(FinishedMovementSignal());
+    Wait(5);
+    for (int pause = 0; pause < 2; ++pause) {
+        EXPECT_NEAR(double(times.TimeLeft(9'000)), 5'000, 50);
+        times.Dispose();
+        times.OnTimeTurnReceived(told);
+    }
 }
 
 TEST_F(TurnTime, ThatIsOverAlreadyIsNobodysFault) {

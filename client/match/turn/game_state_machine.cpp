@@ -251,7 +251,7 @@ void GameStateMachine::RecoverTimer() const {
     if (isOfferOver) return;
     const std::int64_t aheadOfServer = server_->ConvertToLocalTimeInMiliSeconds(0);
     const std::int64_t left =
-        timer->TimeLeft(engine::Application::Current().WallClock().UtcMilliseconds() - aheadOfServer);
+        timer_->TimeLeft(engine::Application::Current().WallClock().UtcMilliseconds() - aheadOfServer);
     Domain::Signals::RoomVars::LastTimerChangedSignal changed;
     changed.TimerSeconds = left < 1 ? 0.01f : float(left) / 1000;
     changed.IsReRoll = timer->IsReRoll;

@@ -14,6 +14,7 @@ void PlayerBoxTimer::Describe(ClassBuilder<PlayerBoxTimer>& type) {
         .Inject(&PlayerBoxTimer::destroyRookie_)
         .Inject(&PlayerBoxTimer::lobby_)
         .Inject(&PlayerBoxTimer::seats_)
+        .Inject(&PlayerBoxTimer::times_)
         .Field("timer", &PlayerBoxTimer::timer_);
 }
 
@@ -48,10 +49,11 @@ void PlayerBoxTimer::EndTurn() {
 engine::Task<> PlayerBoxTimer::StartTimer(float seconds) {
     start_ = engine::CancellationSource();
     const engine::CancellationToken start = start_.Token();
-    const double end = engine::GameSeconds() + seconds;
+    const double told = engine::GameSeconds();
     co_await engine::Until([this] { return !isTimerPausedDuringMovement_; }, start);
-    // The server counts while the pawn moves.
-    timer_->StartTimer(float(end - engine::GameSeconds()));
+    // After a pause it goes on from where the player saw it.
+    if (const double delay = engine::GameSeconds() - told; delay > 0) times_->OnClockDelayed(float(delay));
+    timer_->StartTimer(seconds);
 }
 
 void PlayerBoxTimer::StopTimer() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/match/model/providers/last_timer_provider.h"
 #include "client/match/model/providers/player_status_provider.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/match/turn/signals/turn_signals.h"
@@ -8,15 +9,15 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The time of the turn of one seat. What is seen of it rests while a pawn moves. When that of the player at this
-/// device runs out, the server is told to play on.
+/// The time of the turn of one seat. It rests while a pawn moves. When that of the player at this device runs out, the
+/// server is told to play on.
 class PlayerBoxTimer : public Actor {
 public:
     static void Describe(ClassBuilder<PlayerBoxTimer>& type);
 
     void StartTurn();
     void EndTurn();
-    /// As soon as no pawn moves, with what is left by then.
+    /// As soon as no pawn moves, and then in full: the server waits longer than that.
     engine::Task<> StartTimer(float seconds);
     void StopTimer();
     void PauseTimer() { timer_->PauseTimer(); }
@@ -51,6 +52,7 @@ private:
     ServiceBridge<Domain::Requests::IDestroyRookieRequest> destroyRookie_;
     ServiceBridge<Domain::ILobbyMode> lobby_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
+    ServiceBridge<Domain::Providers::ILastTimerProvider> times_;
     Ref<CountdownTimerView> timer_;
 
     Kestrow::SDK::React::SignalToken movementFinished_, movementStarted_, killCompleted_, autoMove_, recovered_;
