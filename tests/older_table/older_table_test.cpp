@@ -623,12 +623,14 @@ TEST_F(OlderTable, SaysTheSameTimeEverywhere) {
         EXPECT_EQ(shown(), Text(timer, "TimerLabel"));
         script.Run(1);
     }
+    const WidgetBigPlayerBox& own = *Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox");
     for (const bool isOwnTurn : {false, true}) {
         ASSERT_TRUE(game.Until([&] { return Table().IsLocalPlayerTurn() == isOwnTurn; }, 60));
         script.Run(0.5);
-        EXPECT_EQ(Text(*Node::GetWidget<WidgetBigPlayerBox>("LocalPlayerBox"), "LabelTimer"),
-                  isOwnTurn ? Text(timer, "TimerLabel") : "");
+        EXPECT_EQ(Text(own, "LabelTimer"), isOwnTurn ? Text(timer, "TimerLabel") : "");
     }
+    const auto areaOf = [&own](const char* label) { return *engine::AreaOf(own.GetChildLabel(label)->Object()); };
+    EXPECT_FALSE(areaOf("LabelTimer").Overlaps(areaOf("LabelCoins"))) << "rich players have long numbers";
 }
 
 TEST(PairsOfPlayers, AreOrderedByTheirSums) {
