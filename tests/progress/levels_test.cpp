@@ -168,20 +168,24 @@ TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
     ASSERT_TRUE(Claims());
 }
 
-class OlderLevelsGame : public LevelsGame, public testing::WithParamInterface<bool> {
+struct OlderLevels {
+    bool isInOlderLobby, hasPets;
+};
+/// Nobody has a bar that celebrates without pets, nor in the older lobby.
+class OlderLevelsGame : public LevelsGame, public testing::WithParamInterface<OlderLevels> {
 protected:
-    void EnterWithoutPets() {
-        if (GetParam()) game.ChooseOlderLobby();
-        game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);
+    void EnterWithoutBar() {
+        if (GetParam().isInOlderLobby) game.ChooseOlderLobby();
+        if (!GetParam().hasPets) game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);
         game.Start();
-        ASSERT_TRUE(game.Until(
-            [this] { return game.IsIn(GetParam() ? "OlderLobbyScene" : "LobbyScene") && game.IsConnected(); }, 30));
+        ASSERT_TRUE(game.Until([this] { return IsHome() && game.IsConnected(); }, 30));
         Wait(1);
     }
+    bool IsHome() { return game.IsIn(GetParam().isInOlderLobby ? "OlderLobbyScene" : "LobbyScene"); }
 };
 
 TEST_P(OlderLevelsGame, SoundAndComeBeforeTheirChestsAsWell) {
-    EnterWithoutPets();
+    EnterWithoutBar();
     const auto isOpen = [](const char* popup) { return KestrowLib::IPopups::Current().IsOpen(popup); };
     Own().experience = 130;
     ASSERT_TRUE(game.Until([&] { return isOpen("PopupLevelUp") || isOpen("PopupPromo"); }));
@@ -193,7 +197,7 @@ TEST_P(OlderLevelsGame, SoundAndComeBeforeTheirChestsAsWell) {
 }
 
 TEST_P(OlderLevelsGame, AreCelebratedOneAfterTheOtherAsWell) {
-    EnterWithoutPets();
+    EnterWithoutBar();
     Own().experience = 230;
     for (const char* const level : {"2", "3"}) {
         KestrowLib::PopupLevelUp* popup = nullptr;
@@ -203,7 +207,19 @@ TEST_P(OlderLevelsGame, AreCelebratedOneAfterTheOtherAsWell) {
         ASSERT_TRUE(game.Until([&] { return !game.app->Scenes().FindFirst<KestrowLib::PopupLevelUp>(); }));
     }
 }
-INSTANTIATE_TEST_SUITE_P(, OlderLevelsGame, testing::Bool());
+
+TEST_P(OlderLevelsGame, AreCelebratedAfterTheMatchInWhichTheyComeAsWell) {
+    EnterWithoutBar();
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
+    Own().experience = 130;
+    Wait(3);
+    game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
+    ASSERT_TRUE(game.Until([this] { return IsHome() && !KestrowLib::Traveler::IsTraveling(); }, 30));
+    EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupLevelUp"); }, 3));
+}
+INSTANTIATE_TEST_SUITE_P(, OlderLevelsGame,
+                         testing::Values(OlderLevels{false, false}, OlderLevels{true, false}, OlderLevels{true, true}));
 
 TEST_F(LevelsGame, AreShownBetweenFriendsWherePlayersHaveNoPets) {
     game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);

@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_helpers.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/scenes/scene.h"
 
@@ -37,9 +38,10 @@ bool IScene::ShowTournament(const engine::GameServerObject& params) {
     return OpenNamed("PopupTournamentInfo", params, true);
 }
 
-/// Where players have pets, the lobby's level bar celebrates by itself.
+/// Where players have pets, the lobby's level bar celebrates by itself. The older lobby has none.
 void Scene::OpenPopupLevelUp(const engine::GameServerObject& params) {
-    if (IOC::ActiveContainer::Resolve<Settings::IFeatureService>()->IsEnabled("pets.enabled")) return;
+    const bool hasPets = IOC::ActiveContainer::Resolve<Settings::IFeatureService>()->IsEnabled("pets.enabled");
+    if (hasPets && !Settings::SceneSettings::Current().UseAltLobbyScene()) return;
     IPopups::Current().Open({.popup = "PopupLevelUp",
                              .data = ServerObjectHelpers::ToHash(params),
                              .moment = ScreenMoment::InLobby,

@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/screens/views/screen_queue.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
@@ -27,7 +28,8 @@ void SaveData::OnAnnounced(const engine::GameServerObject& levelUp) {
     Announced& next = announced_.emplace_back();
     next.Level = KestrowLib::ServerObject(levelUp).GetInt("l", 0);
     next.Brings.Refresh(levelUp);
-    if (features_->IsEnabled("pets.enabled")) Queue();
+    const bool hasBar = !KestrowLib::Settings::SceneSettings::Current().UseAltLobbyScene();
+    if (hasBar && features_->IsEnabled("pets.enabled")) Queue();
     OnLevelUp.InvokeSafe();
 }
 
