@@ -156,7 +156,10 @@ void TouchSystem::Begin(const Pointer& pointer) {
     if (!area || !IsOpenFor(area->Object())) return;
     Touch touch{pointer.id, area, {}, {}};
     const TouchEvent event = MakeEvent(touch, pointer, area);
-    for (SceneObject* object = &area->Object(); object && !touch.taker; object = object->Parent())
+    bool hasStopped = false;
+    for (SceneObject* object = &area->Object(); object; object = object->Parent())
+        Tell<IDragHandler>(object, [&](IDragHandler& handler) { hasStopped |= handler.StopsUnder(event); });
+    for (SceneObject* object = &area->Object(); object && !touch.taker && !hasStopped; object = object->Parent())
         Tell<ITouchHandler>(object, [&](ITouchHandler& handler) {
             if (handler.TakesTouch(event)) touch.taker = object;
         });

@@ -41,6 +41,8 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
+    /// A finger has come down on it, or on something below. True where that has stopped it: nothing else is meant then.
+    virtual bool StopsUnder(const TouchEvent&) { return false; }
     virtual void DragBegan(const TouchEvent&) {}
     virtual void Dragged(const TouchEvent&) {}
     virtual void DragEnded(const TouchEvent&) {}

@@ -86,6 +86,12 @@ Vec2 ScrollArea::Excess(const Vec2& position) const {
 
 // The finger
 
+bool ScrollArea::StopsUnder(const TouchEvent&) {
+    const bool wasTooFast = velocity_.Length() > SlowEnoughToAim;
+    velocity_ = {};
+    return wasTooFast;
+}
+
 void ScrollArea::DragBegan(const TouchEvent& event) {
     pointer_ = event.pointer.id;
     dragStart_ = Transform().InverseTransformPoint(event.world).Xy();

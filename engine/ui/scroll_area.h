@@ -9,7 +9,8 @@
 namespace engine {
 
 /// Moves its content under the finger. What lies outside of its own rectangle is hidden by a Mask beside it. Needs a
-/// TouchArea; what can be touched in the content keeps its taps, and a drag ends them.
+/// TouchArea; what can be touched in the content keeps its taps, and a drag ends them. A touch also stops it, and means
+/// nothing else while it runs too fast to aim.
 ///
 /// Positions are canvas units from the content's left and upper edge to those of the area. Beyond the ends the content
 /// follows the finger more and more slowly, and springs back.
@@ -33,6 +34,8 @@ public:
     const Vec2& Velocity() const { return velocity_; }
     void SetVelocity(const Vec2& velocity) { velocity_ = velocity; }
     bool IsDragged() const { return pointer_ >= 0; }
+    /// Below this velocity fingers still hit what they aim at.
+    static constexpr float SlowEnoughToAim = 150;
 
     // Switches.
 
@@ -44,6 +47,7 @@ public:
     void OnChanged(Delegate<void(const Vec2&)> listener) { listeners_.push_back(std::move(listener)); }
     void RemoveChanged(const Delegate<void(const Vec2&)>& listener) { std::erase(listeners_, listener); }
 
+    bool StopsUnder(const TouchEvent& event) override;
     void DragBegan(const TouchEvent& event) override;
     /// Only of the finger that began last; the end of any drag ends the following.
     void Dragged(const TouchEvent& event) override;

@@ -281,6 +281,21 @@ TEST_F(Lists, LetButtonsClickUnlessTheyScroll) {
     EXPECT_EQ(test_support::NameRow::clicks, before + 1);
 }
 
+TEST_F(Lists, AreStoppedByATapThatThenMeansNoneOfTheirButtons) {
+    NameList& list = NameList::Add(screen, 50);
+    const int before = test_support::NameRow::clicks;
+    Drag({-150, -100}, {-150, 200}, 6);
+    ASSERT_TRUE(list.IsMoving());
+    screen.Tap({170, 100});
+    EXPECT_FALSE(list.IsMoving());
+    EXPECT_EQ(test_support::NameRow::clicks, before);
+    list.Limit = NameList::ScrollLimitType::Clamped;
+    Drag({-150, 200}, {-150, -200}, 6);
+    screen.Step();
+    screen.Tap({170, 100});
+    EXPECT_EQ(test_support::NameRow::clicks, before + 1) << "it stands at its end";
+}
+
 /// As while a grid of cards is being built.
 TEST_F(Lists, StandStillWhileTheyAreSwitchedOff) {
     NameList& list = NameList::Add(screen, 50);

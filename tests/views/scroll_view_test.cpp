@@ -120,6 +120,27 @@ TEST_F(ListTest, FollowsTheFingerAndComesToRestBetweenItsEnds) {
     EXPECT_THAT(Shown(), testing::ElementsAre(0, 1, 2, 3));
 }
 
+TEST_F(ListTest, IsStoppedByATapThatThenMeansNoneOfItsButtons) {
+    Show(100);
+    engine::SceneObject& object = engine::SceneObject::Create("button", list->Object());
+    object.Add<engine::TouchArea>().SetSize({100, 100});
+    auto& button = object.Add<Button>();
+    int clicks = 0;
+    button.OnClick.AddListener({button, [&] { ++clicks; }});
+    list->SetLinearVelocity(500);
+    app.Step();
+    Drag({});
+    EXPECT_EQ(list->LinearVelocity(), 0);
+    EXPECT_EQ(clicks, 0);
+    Drag({});
+    EXPECT_EQ(clicks, 1);
+    list->SetLinearVelocity(120);  // one can aim by now
+    app.Step();
+    Drag({});
+    EXPECT_EQ(list->LinearVelocity(), 0);
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ListTest, GoesRoundWithoutAnEnd) {
     list->LoopingConfig.Enabled = true;
     for (const int items : {1, 2, 3, 30}) {

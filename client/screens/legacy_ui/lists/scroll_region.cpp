@@ -9,6 +9,7 @@
 #include "engine/anim/ease.h"
 #include "engine/app/application.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/ui/scroll_area.h"
 
 namespace KestrowLib::UI {
 
@@ -282,6 +283,8 @@ Vec2 ScrollRegion::FingerIn(const InputData& data) const { return Space().Invers
 void ScrollRegion::OnTouchBegan(const InputData& data) {
     UIWidget::OnTouchBegan(data);
     if (!IsEnabled() || !CheckUnique()) return;
+    // What has just come below the finger isn't meant.
+    if (speed_.Length() > engine::ScrollArea::SlowEnoughToAim) ReleaseButtons();
     speed_ = displacement_ = {};
     MoveEventInside = true;
     lastTouch_ = touchStart_ = FingerIn(data);
@@ -408,7 +411,12 @@ void ScrollRegion::MoveOn(float seconds) {
             speed = 0;
         }
     }
-    if (Limit == ScrollLimitType::Clamped) position += CalculateOffset(position - contentRect_->LocalPosition());
+    if (Limit == ScrollLimitType::Clamped) {
+        const Vec2 back = CalculateOffset(position - contentRect_->LocalPosition());
+        position += back;
+        if (back.x != 0) speed_.x = 0;  // it stands at its end
+        if (back.y != 0) speed_.y = 0;
+    }
     SetContentPosition(position);
 }
 
