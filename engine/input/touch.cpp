@@ -39,6 +39,9 @@ DrawPlace PlaceOf(const TouchArea& area) {
     return place;
 }
 
+/// How many times as far as before a drag.
+constexpr int ReachOfADoubleTap = 3;
+
 /// What a mask around it hides can't be touched either.
 bool IsMasked(SceneObject& object, Vec3 world) {
     const DrawRoles& roles = object.DrawRoles();
@@ -133,6 +136,14 @@ TouchArea* TouchSystem::FindUnder(Vec2 pixel) const {
     return best;
 }
 
+bool TouchSystem::IsMeantFor(const TouchArea* area, Vec2 pixel) const {
+    // It came down at any time since the last frame, and that may have taken long: it made what has opened.
+    const double earliest = RealSeconds() - Application::Current().Clock().UnscaledDelta();
+    const bool isSecondHalf = earliest - lastTap_.pressedAt < SecondsOfADoubleTap &&
+                              (pixel - lastTap_.pixel).Length() < float(ReachOfADoubleTap * dragThreshold_);
+    return !isSecondHalf || lastTap_.area.Get() == area;
+}
+
 TouchEvent TouchSystem::MakeEvent(const Touch& touch, const Pointer& pointer, TouchArea* under) {
     const Camera* camera = Camera::Main();
     return {pointer, camera ? camera->ScreenToWorld(pointer.position) : Vec3{}, touch.area.Get(), under};
@@ -156,10 +167,10 @@ void TouchSystem::Begin(const Pointer& pointer) {
     if (!area || !IsOpenFor(area->Object())) return;
     Touch touch{pointer.id, area, {}, {}};
     const TouchEvent event = MakeEvent(touch, pointer, area);
-    bool hasStopped = false;
+    bool isMeant = IsMeantFor(area, pointer.position);
     for (SceneObject* object = &area->Object(); object; object = object->Parent())
-        Tell<IDragHandler>(object, [&](IDragHandler& handler) { hasStopped |= handler.StopsUnder(event); });
-    for (SceneObject* object = &area->Object(); object && !touch.taker && !hasStopped; object = object->Parent())
+        Tell<IDragHandler>(object, [&](IDragHandler& handler) { isMeant &= !handler.StopsUnder(event); });
+    for (SceneObject* object = &area->Object(); object && !touch.taker && isMeant; object = object->Parent())
         Tell<ITouchHandler>(object, [&](ITouchHandler& handler) {
             if (handler.TakesTouch(event)) touch.taker = object;
         });
@@ -192,6 +203,9 @@ void TouchSystem::Continue(Touch& held, const Pointer& pointer) {
         return;
     }
     if (!ended) return;
+    // One that meant nothing is no first half.
+    if (touch.taker.WasSet() && way.Length() <= float(dragThreshold_))
+        lastTap_ = {touch.area, pointer.position, RealSeconds() - pointer.pressedFor};
     Tell<ITouchHandler>(touch.taker.Get(), [&](ITouchHandler& handler) { handler.TouchUp(event); });
     if (pointer.phase == PointerPhase::Ended && under && touch.area == under && !IsBlocked() &&
         IsOpenFor(under->Object()))

@@ -99,6 +99,12 @@ public:
 
     /// The area in front there, or none.
     TouchArea* FindUnder(Vec2 pixel) const;
+
+    /// Within which a finger that comes down again is the second half of a double tap. Those who collect one present
+    /// after the other are hardly slower.
+    static constexpr float SecondsOfADoubleTap = 0.3f;
+    /// That one is meant for what the first half met: what has come there since isn't tapped.
+    bool IsMeantFor(const TouchArea* area, Vec2 pixel) const;
     void Update(const Input& input);
 
 private:
@@ -115,6 +121,11 @@ private:
 
     std::vector<TouchArea*> areas_;
     std::vector<Touch> touches_;
+    struct {
+        Ref<TouchArea> area;
+        Vec2 pixel;
+        double pressedAt = -1;  ///< in real seconds
+    } lastTap_;
     Gate gate_;
     int dragThreshold_ = 10;
     int blocks_ = 0;

@@ -65,6 +65,18 @@ TEST_F(Controls, ASliderFollowsTheFingerAndSnaps) {
     EXPECT_NEAR(slider.Progress(), 0.25f, 1e-3);
 }
 
+/// The tap has brought the knob below the finger.
+TEST_F(Controls, ASliderThatWasTappedCanBeDraggedAtOnce) {
+    auto& slider = Add<Slider>("slider");
+    screen.Press({});
+    screen.Release({});
+    screen.Press({});
+    screen.MoveTo({50, 0});
+    screen.MoveTo({100, 0});
+    screen.Release({100, 0});
+    EXPECT_GT(slider.Progress(), 0.7f);
+}
+
 /// A popup comes while the player drags the knob.
 TEST_F(Controls, ASliderCanBeTouchedAgainAfterItsFingerWasTakenAway) {
     SceneObject& window = AddObject("Window");

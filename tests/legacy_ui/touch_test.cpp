@@ -102,6 +102,23 @@ TEST_F(Touches, HeedNoLateAnswer) {
     screen.Release({});
 }
 
+TEST_F(Touches, OfADoubleTapNeverMeanWhatTheFirstHasUncovered) {
+    int below = 0, above = 0;
+    AddButton({}, below);
+    Button& cover = AddButton({}, above);
+    cover.OnTouched += Button::Callback::Free([](Button& button) { button.Object().SetActive(false); });
+    for (int tap = 0; tap < 2; ++tap) {
+        screen.Press({});
+        screen.Release({});
+        screen.Run(0.2);
+    }
+    screen.Run(0.3);
+    EXPECT_EQ(above, 1);
+    EXPECT_EQ(below, 0);
+    screen.Tap({});
+    EXPECT_EQ(below, 1);
+}
+
 TEST_F(Touches, BelongToTheFirstFinger) {
     int first = 0, second = 0;
     const Button& held = AddButton({-150, 0}, first);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/app/application.h"
+#include "engine/input/touch.h"
 
 namespace KestrowLib::UI::Friends {
 
@@ -15,11 +16,9 @@ public:
         if (std::exchange(account_, account) != account) since_ = engine::RealSeconds();
     }
     std::int64_t Account() const { return account_; }
-    bool IsMeant() const { return engine::RealSeconds() - since_ > SecondsOfADoubleTap; }
+    bool IsMeant() const { return engine::RealSeconds() - since_ > engine::TouchSystem::SecondsOfADoubleTap; }
 
 private:
-    static constexpr double SecondsOfADoubleTap = 0.3;
-
     std::int64_t account_ = 0;
     double since_ = 0;  ///< in real seconds
 };

@@ -47,6 +47,7 @@ const engine::Pointer* InputState::FindFinger(bool alsoElsewhere) {
         if (std::exchange(decidedIn_, app.Clock().Frame()) != app.Clock().Frame()) {
             const auto& touches = app.Get<engine::TouchSystem>();
             const engine::TouchArea* area = touches.FindUnder(pointer->position);
+            isMeant_ = touches.IsMeantFor(area, pointer->position);
             isElsewhere_ = touches.IsBlocked() ||
                            (area && !(area->Get<UITypes::IInputGenerator>() && touches.IsOpenFor(area->Object())));
         }

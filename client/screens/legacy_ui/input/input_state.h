@@ -34,10 +34,12 @@ struct InputState {
     /// The finger that counts for the older screens. None, unless the caller wants it anyway, for one that went down on
     /// something newer: it belongs to that until it is lifted.
     const engine::Pointer* FindFinger(bool alsoElsewhere = false);
+    /// One that isn't meant for what it met can drag it, but taps nothing.
+    bool IsFingerMeant() const { return isMeant_; }
 
 private:
     int finger_ = -1;
-    bool isElsewhere_ = false;
+    bool isElsewhere_ = false, isMeant_ = true;
     std::uint64_t decidedIn_ = 0;  ///< frame
 };
 

@@ -199,8 +199,10 @@ std::optional<InputData> WidgetContainer::GenerateInputData() const {
     auto& app = engine::Application::Current();
     auto& state = InputState::Current();
     const engine::Pointer* finger = state.FindFinger(IgnoreCanvasInput);
-    if (finger && finger->phase == PointerPhase::Cancelled) state.LetGo();
-    if (!finger || finger->phase == PointerPhase::Cancelled) {
+    const bool isLost = finger && (finger->phase == PointerPhase::Cancelled ||
+                                   (finger->phase == PointerPhase::Ended && !state.IsFingerMeant()));
+    if (isLost) state.LetGo();
+    if (!finger || isLost) {
         state.longPressTimer = 0;
         return {};
     }
