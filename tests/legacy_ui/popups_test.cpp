@@ -290,6 +290,17 @@ TEST_F(Popups, StayWhenTheyAreModal) {
     }
 }
 
+/// Whoever taps twice hasn't seen yet what the first tap has brought.
+TEST_F(Popups, TellWhatWentWrongAlsoToHastyFingers) {
+    Node::ShowErrorMessage("The server refuses", FeedbackType::Error, false);
+    screen.Run(0.1);
+    const engine::Ref<PopupError> error(Node::FindPopup<PopupError>());
+    screen.Tap(Beside);
+    EXPECT_TRUE(error && !error->IsClosing());
+    screen.Tap(Beside);
+    EXPECT_TRUE(!error || error->IsClosing());
+}
+
 /// The player presses one of its buttons and thinks better of it.
 TEST_F(Popups, StayForAFingerThatSlidesOffThem) {
     auto* lower = Open<PopupLoading>("lower");

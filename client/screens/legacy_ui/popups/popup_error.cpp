@@ -4,6 +4,7 @@
 
 #include "engine/app/application.h"
 #include "engine/input/input.h"
+#include "engine/input/touch.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -44,12 +45,13 @@ PopupError& PopupError::SetModal(bool isModal) {
     return *this;
 }
 
-void PopupError::RegisterDelegates() { openedIn_ = Application::Current().Clock().Frame(); }
+void PopupError::RegisterDelegates() { openedAt_ = engine::RealSeconds(); }
 
-/// Only with a finger that comes down now: one that rests on the screen hasn't seen the text yet.
+/// Only with a finger that comes down now: one that rests on the screen, or taps twice, hasn't seen the text yet.
 void PopupError::OnUpdate() {
     Popup::OnUpdate();
-    if (isModal_ || IsClosing() || openedIn_ == 0 || openedIn_ == Application::Current().Clock().Frame()) return;
+    const bool isUnseen = engine::RealSeconds() - openedAt_ < engine::TouchSystem::SecondsOfADoubleTap;
+    if (isModal_ || IsClosing() || openedAt_ == 0 || isUnseen) return;
     const auto& pointers = Application::Current().Get<engine::Input>().Pointers();
     const auto isNew = [](const engine::Pointer& each) { return each.phase == engine::PointerPhase::Began; };
     if (std::any_of(pointers.begin(), pointers.end(), isNew) && CheckInputs()) Close();

@@ -34,7 +34,7 @@ private:
     std::vector<std::string> icons_{"cross", "visto", "info-checked"};
     std::vector<engine::Color> colors_{{0.98f, 0.05f, 0.033f, 1}, {0.455f, 0.7f, 0, 1}, {0.42f, 0.71f, 0.855f, 1}};
     bool isModal_ = false;
-    std::uint64_t openedIn_ = 0;  ///< frame
+    double openedAt_ = 0;  ///< in real seconds; 0: not yet
 };
 
 }  // namespace KestrowLib
