@@ -460,6 +460,22 @@ TEST_F(FriendsInTheGame, HaveAMenuThatIsSeenWhole) {
     EXPECT_TRUE(seen.Contains(card.Min()) && seen.Contains(card.Max())) << card.x << " to " << card.Max().x;
 }
 
+/// It opens below the finger.
+TEST_F(FriendsInTheGame, KeepTheirMenuWhenTheyAreTappedTwice) {
+    Enter();
+    ASSERT_TRUE(ShowsRows());
+    game.Run(1);
+    auto& menu = *game.app->Scenes().FindFirst<UI::Friends::WidgetFriendMenu>(true);
+    for (const char* const part : {"Name", "More"}) {
+        game.TapTwice(*Rows()[0]->Object().FindChild(part));
+        game.Run(0.5);
+        EXPECT_TRUE(menu.IsOpen()) << part;
+        EXPECT_FALSE(IPopups::Current().IsOpen("PopupPrivateChat"));
+        menu.Close();
+        game.Run(0.5);
+    }
+}
+
 /// The player has nothing left for another one.
 TEST_F(FriendsInTheGame, CanBeCalledToATableThatHasTakenAllCoins) {
     Enter();

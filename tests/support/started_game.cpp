@@ -15,6 +15,8 @@
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "engine/input/button.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/tasks/background.h"
 
 namespace test_support {
@@ -164,6 +166,17 @@ bool StartedGame::Tap(const std::string& button) {
 
 bool StartedGame::Press(const std::string& button, double seconds) {
     return Until([&] { return Tap(button); }, seconds);
+}
+
+void StartedGame::TapTwice(const engine::SceneObject& object) {
+    const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(object.Transform().Position());
+    auto& input = app->Get<engine::Input>();
+    for (int tap = 0; tap < 2; ++tap) {
+        input.Press(0, place);
+        Run(0.06);
+        input.Release(0, place);
+        Run(0.14);
+    }
 }
 
 void StartedGame::SitDown(const std::string& table) {

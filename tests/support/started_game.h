@@ -67,6 +67,8 @@ public:
     bool Tap(const std::string& button);
     /// Taps it as soon as that is possible.
     bool Press(const std::string& button, double seconds = 10);
+    /// With a finger that comes down there twice, where once was meant.
+    void TapTwice(const engine::SceneObject& object);
     /// Asks for a seat, as the lobby does.
     static void SitDown(const std::string& table = "TWO");
 
