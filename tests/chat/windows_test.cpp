@@ -122,6 +122,16 @@ TEST_F(ChatByTouch, SendsWhatWasTypedAndStaysOpenForMore) {
     }
 }
 
+TEST_F(ChatByTouch, LeavesAPanelOpenWhoseButtonIsTappedTwice) {
+    for (const char* const name : {"ButtonStickers", "ButtonPhrases", "ButtonSettings", "ButtonPeople"}) {
+        const auto& button = *Node::GetWidget<Button>(name);
+        game.Picture();  // older widgets take touches only once they have been drawn
+        game.TapTwice(button.Object());
+        game.Run(0.5);
+        EXPECT_TRUE(button.Get<ChatPanelButtonState>()->IsPressed()) << name;
+    }
+}
+
 /// Their pictures are downloaded, and take the place of what was drawn there before.
 TEST_F(ChatByTouch, SendsStickersWhosePicturesHaveCome) {
     Tap("Bar/ButtonStickers");

@@ -363,6 +363,23 @@ TEST(MissionsGameTest, CountOnWhenTheCopyOfAnotherDeviceComesAfterThem) {
     EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match!"}));
 }
 
+/// The new one lies below the finger at once.
+TEST(MissionsGameTest, ChangesOneForADoubleTap) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    int changes = 0;
+    game.backend.Options().log = [&](const std::string& call) {
+        changes += call.find("/missions/cancel/") != call.npos;
+    };
+    Doors::Current().Open("missions");
+    game.Wait(2);
+    const engine::SceneObject* const button = game.app->Scenes().FindObject("InProgress/Change");
+    ASSERT_TRUE(button);
+    game.TapTwice(*button);
+    EXPECT_EQ(changes, 1);
+}
+
 TEST(MissionsGameTest, LearnsOfAChangeWhoseAnswerGotLost) {
     MissionsGame game;
     game.Start();

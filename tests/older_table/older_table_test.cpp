@@ -18,6 +18,7 @@
 #include "sandbox/community/friends.h"
 #include "sandbox/minigames/minigames.h"
 #include "tests/chat/other_player.h"
+#include "tests/support/drawn_game.h"
 #include "tests/support/older_screens.h"
 #include "tests/support/older_table.h"
 #include "tests/support/sounds.h"
@@ -560,6 +561,19 @@ TEST_F(OlderTable, PlaysWithTheGameServer) {
     EXPECT_TRUE(game.Until([] { return Table().IsGameStarted(); }, 30)) << "once more";
     EXPECT_FALSE(Node::GetWidget<Button>("ButtonIncreaseBet")->Disabled()) << "there is a new bet";
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST(OlderTips, ArePaidOnceForADoubleTap) {
+    test_support::DrawnGame game(360, 640, "en-GB");
+    game.server.Options().botPace = 1;
+    ASSERT_TRUE(test_support::OlderTableScript(game).SitDown("TWO"));
+    game.Run(5);
+    const auto owned = [] { return IGameClient::Current().PlayerVariables()->Coins; };
+    const std::int64_t before = owned();
+    game.Picture();  // older widgets take touches where they are seen
+    game.TapTwice(Node::GetWidget<Button>("ButtonTips")->Object());
+    game.Run(1);
+    EXPECT_EQ(owned(), before - 900);
 }
 
 TEST_F(OlderTable, GivesTheSeatBackToWhoeverStartsTheGameAgain) {

@@ -100,6 +100,17 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(PetsGame, RaisesAPetOnceForADoubleTap) {
+    Enter();
+    Account().petExperience = 100'000;
+    ASSERT_TRUE(game.Press("Pets"));
+    ASSERT_TRUE(game.Until([this] { return !OwnPets().empty(); }));
+    Wait(1);
+    game.TapTwice(*game.app->Scenes().FindObject("Raise"));
+    Wait(1);
+    EXPECT_EQ(game.app->Scenes().FindFirst<PetDetailView>()->Pet()->UserSummary.Level.Level.Value(), 2);
+}
+
 TEST_F(PetsGame, CoverTheScreenWhileTheyAreRaisedButNotForEver) {
     Enter();
     ASSERT_TRUE(game.Press("Pets"));

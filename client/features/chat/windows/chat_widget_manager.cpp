@@ -284,8 +284,11 @@ void ChatWidgetManager::OnTouchEndedInputRootListener(const OnTouchEndedInputRoo
         OnTapBeside(touch.InputData.TouchPos);
 }
 
-/// One thing at a time goes: the panel, the keyboard, the chat.
+/// One thing at a time goes: the panel, the keyboard, the chat. A panel's own button rests for a while after it was
+/// tapped, and isn't beside it.
 void ChatWidgetManager::OnTapBeside(engine::Vec2 place) {
+    for (const auto* const button : Object().GetAllInTree<ChatPanelButtonState>())
+        if (Covers(button->Object(), place)) return;
     for (const engine::SceneObject* const panel : Panels())
         if (panel->IsActive()) return Covers(*panel, place) ? void() : HideAllPanels();
     if (!Covers(textField_->IsKeyboardVisible() ? *textBarContainer_ : Object(), place)) RevertChatUIState();
