@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/progress/levels/level_progression_bar.h"
@@ -168,6 +169,27 @@ TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
     ASSERT_TRUE(Claims());
 }
 
+TEST_F(LevelsGame, AreCelebratedAlsoWhenAnotherPlayersWaitedAtTheirLogout) {
+    Enter();
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
+    Own().experience = 130;
+    Wait(3);
+    KestrowLib::IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }, 30));
+    ASSERT_TRUE(game.Press("Guest"));
+    const auto isHome = [this] {
+        if (!game.player->question.empty()) game.player->Answer(0);
+        return game.IsIn("LobbyScene") && game.IsConnected() && !KestrowLib::Traveler::IsTraveling();
+    };
+    ASSERT_TRUE(game.Until(isHome, 30));
+    Wait(2);
+    EXPECT_FALSE(IsCelebrating());
+    const std::int64_t other = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    game.server.People().Find(other)->experience = 130;
+    EXPECT_TRUE(Celebrates());
+}
+
 struct OlderLevels {
     bool isInOlderLobby, hasPets;
 };
@@ -217,6 +239,13 @@ TEST_P(OlderLevelsGame, AreCelebratedAfterTheMatchInWhichTheyComeAsWell) {
     game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
     ASSERT_TRUE(game.Until([this] { return IsHome() && !KestrowLib::Traveler::IsTraveling(); }, 30));
     EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupLevelUp"); }, 3));
+}
+
+/// The match went on while the program didn't run.
+TEST_P(OlderLevelsGame, AreCelebratedWhenTheLoginTellsOfThemAsWell) {
+    Own().experience = 130;
+    EnterWithoutBar();
+    EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupLevelUp"); }, 5));
 }
 INSTANTIATE_TEST_SUITE_P(, OlderLevelsGame,
                          testing::Values(OlderLevels{false, false}, OlderLevels{true, false}, OlderLevels{true, true}));

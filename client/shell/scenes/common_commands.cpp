@@ -42,16 +42,17 @@ void BaseScene::RegisterRoomJoinCommands() {
     scene_.SubscribeToServerEvent("roomJoinError", ServerCommandHandler::Of<&IScene::OnRoomJoinError>(&scene_));
 }
 
+/// With what a login tells of: whoever waits for it hears nothing else.
 void BaseScene::RegisterUserVariablesInitializedCommand() {
     scene_.SubscribeToServerEvent("UserVariablesInitialized",
                                   ServerCommandHandler::Of<&BaseScene::OnUserVariablesInitialized>(this));
+    scene_.SubscribeToServerEvent("lobby.levelUp", ServerCommandHandler::Of<&IScene::OnReceivedLevelUp>(&scene_));
 }
 
 void BaseScene::RegisterCommonCommands() {
     const std::pair<const char*, ServerCommandHandler> events[] = {
         {"adminMessage", ServerCommandHandler::Of<&IScene::OnAdminMessage>(&scene_)},
         {"moderatorMessage", ServerCommandHandler::Of<&IScene::OnModeratorMessage>(&scene_)},
-        {"lobby.levelUp", ServerCommandHandler::Of<&IScene::OnReceivedLevelUp>(&scene_)},
         {"lobby.userVariables", ServerCommandHandler::Of<&IScene::OnReceivedLobbyUserVariables>(&scene_)},
         {"playerStatus", ServerCommandHandler::Of<&IScene::OnReceivedPlayerStatus>(&scene_)},
         {"error", ServerCommandHandler::Of<&IScene::OnReceivedError>(&scene_)},

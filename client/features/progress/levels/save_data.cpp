@@ -78,6 +78,7 @@ void SaveData::OnLogin() {
     if (former == account || former == 0) return;
     shown_.reset();
     announced_.clear();
+    if (turn_ == Turn::Waits) turn_ = Turn::None;  // the queue forgets what waited for another account
 }
 
 }  // namespace TandrelRudivirod::Domain::Levels
