@@ -251,6 +251,17 @@ TEST_F(ListTest, GoesToTheNeighbourInTheDirectionOfAFlickHoweverAskewThatIs) {
     EXPECT_NEAR(placeAfter({-40, 18}), 20, 0.01f);
     EXPECT_NEAR(placeAfter({40, 18}), 50, 0.01f);
     EXPECT_NEAR(placeAfter({-40, -18}), 20, 0.01f);
+
+    auto& input = app->Get<engine::Input>();
+    input.Press(0, {50, 50});
+    for (const float y : {60.f, 70.f, 71.f}) {
+        app.Step();
+        input.Move(0, {50, y});
+    }
+    app.Step();
+    input.Release(0, {50, 71});
+    app.Step(60);
+    EXPECT_NEAR(list->ScrollPosition(), 50, 0.01f) << "the finger slows before it leaves";
 }
 
 TEST_F(ListTest, HandsDragsAcrossItToTheAreaAroundIt) {

@@ -216,9 +216,8 @@ private:
     float loopFirstPosition_ = 0, loopLastPosition_ = 0;
     int snapViewIndex_ = 0, snapDataIndex_ = 0;
     bool isSnapping_ = false, hadInertia_ = true;
-    bool isSnapStarting_ = false;  ///< the move that begins is that of the snap
-    float flick_ = 0;              ///< how far the finger moved last
-    double flickTime_ = 0;
+    bool isSnapStarting_ = false;                      ///< the move that begins is that of the snap
+    double flickTime_ = 0;                             ///< when the finger last moved as quickly as in one
     std::optional<std::pair<bool, bool>> beforeDrag_;  ///< snapping and looping
 };
 

@@ -199,8 +199,8 @@ void BaseScrollView::DragBegan(const engine::TouchEvent&) {
 }
 
 void BaseScrollView::Dragged(const engine::TouchEvent& event) {
-    flick_ = Extensions::EventSystemExtensions::AdjustDelta(event.pointer, vertical_ ? 1 : 0, SwipeDpi);
-    flickTime_ = engine::Application::Current().Clock().RealTime();
+    const float way = Extensions::EventSystemExtensions::AdjustDelta(event.pointer, vertical_ ? 1 : 0, SwipeDpi);
+    if (way >= float(SwipeConfig.SwipeThresholdByDPI)) flickTime_ = engine::Application::Current().Clock().RealTime();
 }
 
 void BaseScrollView::DragEnded(const engine::TouchEvent& event) {
@@ -211,7 +211,7 @@ void BaseScrollView::DragEnded(const engine::TouchEvent& event) {
     // A quick flick at the end goes to the neighbour in its direction.
     using Extensions::Direction;
     const bool isFlick = engine::Application::Current().Clock().RealTime() - flickTime_ <= FlickSeconds;
-    if (SwipeConfig.Enabled && isFlick && flick_ >= float(SwipeConfig.SwipeThresholdByDPI)) {
+    if (SwipeConfig.Enabled && isFlick) {
         const Direction way = Extensions::EventSystemExtensions::GetSwipeDirection(event.pointer, vertical_ ? 1 : 0);
         return Snap(way == Direction::Left || way == Direction::Up ? 1 : -1);
     }
