@@ -36,6 +36,14 @@ protected:
         const auto* const found = game.app->Scenes().FindObject(object);
         return found ? found->Get<engine::TextRenderer>()->Text() : "";
     }
+    bool RisesInAMatch() {
+        game.SitDown();
+        const auto isThere = [this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); };
+        if (!game.Until(isThere, 30)) return false;
+        Own().experience = 130;
+        Wait(3);
+        return true;
+    }
     void Announce(std::int32_t level) {
         const GameServerObject coins{{"t", 2}, {"de", "lobby.coins"}, {"int", 50}};
         game.server.Tell(Own(), "lobby.levelUp", {{"l", level}, {"ben", GameServerArray::Of(coins)}});
@@ -159,10 +167,7 @@ TEST_F(LevelsGame, AreCelebratedTogetherAfterTheNextLogin) {
 
 TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
     Enter();
-    game.SitDown();
-    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
-    Own().experience = 130;
-    Wait(3);
+    ASSERT_TRUE(RisesInAMatch());
     EXPECT_FALSE(IsCelebrating());
     game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene") && IsCelebrating(); }, 30));
@@ -171,10 +176,7 @@ TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
 
 TEST_F(LevelsGame, AreCelebratedAlsoWhenAnotherPlayersWaitedAtTheirLogout) {
     Enter();
-    game.SitDown();
-    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
-    Own().experience = 130;
-    Wait(3);
+    ASSERT_TRUE(RisesInAMatch());
     KestrowLib::IConnectionStateService::Current().FullDisconnect(false);
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }, 30));
     ASSERT_TRUE(game.Press("Guest"));
@@ -232,10 +234,7 @@ TEST_P(OlderLevelsGame, AreCelebratedOneAfterTheOtherAsWell) {
 
 TEST_P(OlderLevelsGame, AreCelebratedAfterTheMatchInWhichTheyComeAsWell) {
     EnterWithoutBar();
-    game.SitDown();
-    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
-    Own().experience = 130;
-    Wait(3);
+    ASSERT_TRUE(RisesInAMatch());
     game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
     ASSERT_TRUE(game.Until([this] { return IsHome() && !KestrowLib::Traveler::IsTraveling(); }, 30));
     EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupLevelUp"); }, 3));

@@ -1,13 +1,11 @@
 // What scenes of both families open when somebody asks for it.
 
-#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/settings/project/scene_settings.h"
-#include "client/servers/settings/server/feature_service.h"
 #include "client/shell/scenes/scene.h"
 
 namespace KestrowLib::Core::ScenesLogic {
@@ -38,10 +36,8 @@ bool IScene::ShowTournament(const engine::GameServerObject& params) {
     return OpenNamed("PopupTournamentInfo", params, true);
 }
 
-/// Where players have pets, the lobby's level bar celebrates by itself. The older lobby has none.
 void Scene::OpenPopupLevelUp(const engine::GameServerObject& params) {
-    const bool hasPets = IOC::ActiveContainer::Resolve<Settings::IFeatureService>()->IsEnabled("pets.enabled");
-    if (hasPets && !Settings::SceneSettings::Current().UseAltLobbyScene()) return;
+    if (Settings::SceneSettings::Current().HasLevelBar()) return;
     IPopups::Current().Open({.popup = "PopupLevelUp",
                              .data = ServerObjectHelpers::ToHash(params),
                              .moment = ScreenMoment::InLobby,

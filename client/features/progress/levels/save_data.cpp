@@ -15,9 +15,7 @@ constexpr double LongestWait = 10;
 
 }  // namespace
 
-void SaveData::Describe(engine::ClassBuilder<SaveData>& type) {
-    type.Inject(&SaveData::lobby_).Inject(&SaveData::features_);
-}
+void SaveData::Describe(engine::ClassBuilder<SaveData>& type) { type.Inject(&SaveData::lobby_); }
 
 void SaveData::PostInjection() {
     lobby_->LevelUpReceived.AddListener<&SaveData::OnAnnounced>(this);
@@ -28,8 +26,7 @@ void SaveData::OnAnnounced(const engine::GameServerObject& levelUp) {
     Announced& next = announced_.emplace_back();
     next.Level = KestrowLib::ServerObject(levelUp).GetInt("l", 0);
     next.Brings.Refresh(levelUp);
-    const bool hasBar = !KestrowLib::Settings::SceneSettings::Current().UseAltLobbyScene();
-    if (hasBar && features_->IsEnabled("pets.enabled")) Queue();
+    if (KestrowLib::Settings::SceneSettings::Current().HasLevelBar()) Queue();
     OnLevelUp.InvokeSafe();
 }
 

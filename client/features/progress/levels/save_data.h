@@ -6,7 +6,6 @@
 
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/features/game_client/level_up.h"
-#include "client/servers/settings/server/feature_service.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/tasks/task.h"
 
@@ -67,7 +66,6 @@ private:
     void OnLogin();
 
     KestrowLib::IOC::ServiceBridge<ILobbyMode> lobby_;
-    KestrowLib::IOC::ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
     std::optional<Shown> shown_;
     std::vector<Announced> announced_;
     std::int64_t account_ = 0;  ///< whose levels they are

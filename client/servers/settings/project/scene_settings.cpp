@@ -44,6 +44,10 @@ bool SceneSettings::UseAltLobbyScene() const {
     return IOC::ActiveContainer::Resolve<IFeatureService>()->IsEnabled("alt.lobby.enabled");
 }
 
+bool SceneSettings::HasLevelBar() const {
+    return !UseAltLobbyScene() && IOC::ActiveContainer::Resolve<IFeatureService>()->IsEnabled("pets.enabled");
+}
+
 const SceneItemSettings* SceneSettings::GetSceneSettings(const std::string& sceneName) const {
     for (const SceneItemSettings& scene : Scenes)
         if (scene.Enable && EqualsIgnoreCase(scene.SceneName, sceneName)) return &scene;

@@ -58,6 +58,8 @@ public:
     /// The alternative lobby where there is one and the feature "alt.lobby.enabled" is on.
     const std::string& LobbySceneName() const;
     bool UseAltLobbyScene() const;
+    /// The lobby has a bar that celebrates new levels by itself: the newer one, where players have pets.
+    bool HasLevelBar() const;
 
     // Scenes by name, in whatever case. Only what is enabled counts.
 
