@@ -252,14 +252,17 @@ TEST_F(ListTest, GoesToTheNeighbourInTheDirectionOfAFlickHoweverAskewThatIs) {
     EXPECT_NEAR(placeAfter({40, 18}), 50, 0.01f);
     EXPECT_NEAR(placeAfter({-40, -18}), 20, 0.01f);
 
+    app->Get<engine::Screen>().Set(100, 100, 240);
+    EXPECT_NEAR(placeAfter({0, 28}), 20, 0.01f) << "a tap that slips by 3 mm";
+    app->Get<engine::Screen>().Set(100, 100, 160);  // where as many pixels are a longer way
     auto& input = app->Get<engine::Input>();
     input.Press(0, {50, 50});
-    for (const float y : {60.f, 70.f, 71.f}) {
+    for (const float y : {60.f, 77.f, 78.f}) {
         app.Step();
         input.Move(0, {50, y});
     }
     app.Step();
-    input.Release(0, {50, 71});
+    input.Release(0, {50, 78});
     app.Step(60);
     EXPECT_NEAR(list->ScrollPosition(), 50, 0.01f) << "the finger slows before it leaves";
 }

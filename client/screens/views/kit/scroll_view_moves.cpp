@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "client/base/util/engine/pointer_extensions.h"
+#include "client/base/util/engine/screen_utils.h"
 #include "client/screens/views/kit/scroll_view.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
@@ -14,6 +15,8 @@ namespace {
 constexpr float SwipeDpi = 240;
 /// A finger that has rested for longer before it leaves doesn't flick.
 constexpr double FlickSeconds = 0.05;
+/// For 160 pixels an inch: some 4 mm. On a shorter way a tap has slipped.
+constexpr float LeastFlick = 26;
 
 }  // namespace
 
@@ -210,8 +213,9 @@ void BaseScrollView::DragEnded(const engine::TouchEvent& event) {
     }
     // A quick flick at the end goes to the neighbour in its direction.
     using Extensions::Direction;
-    const bool isFlick = engine::Application::Current().Clock().RealTime() - flickTime_ <= FlickSeconds;
-    if (SwipeConfig.Enabled && isFlick) {
+    const bool isQuick = engine::Application::Current().Clock().RealTime() - flickTime_ <= FlickSeconds;
+    const float length = (event.pointer.position - event.pointer.pressPosition).Length();
+    if (SwipeConfig.Enabled && isQuick && length >= KestrowLib::ScreenUtils::GetDragThreshold(LeastFlick)) {
         const Direction way = Extensions::EventSystemExtensions::GetSwipeDirection(event.pointer, vertical_ ? 1 : 0);
         return Snap(way == Direction::Left || way == Direction::Up ? 1 : -1);
     }
