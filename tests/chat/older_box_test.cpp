@@ -353,18 +353,15 @@ TEST_F(OlderBox, LeadsToTheRoomsChatAtTheTable) {
 TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
     SitDown();
     auto& panel = Find<InstantChatPanelWidget>();
-    const auto press = [&](const char* name) {
-        Button& button = *panel.GetChildButton(name);
-        button.OnTouched(button);
-        Run(1);
-    };
     panel.ShowPanel();
     const auto* const label = panel.GetChildButton("Phrase")->Object().GetAllInTree<engine::TextRenderer>().front();
     EXPECT_EQ(label->Text(), "Hello!") << "in the language of whoever reads it";
-    press("Phrase");
+    Button& phrase = *panel.GetChildButton("Phrase");
+    for (int tap = 0; tap < 2; ++tap) phrase.OnTouched(phrase);
+    Run(1);
     EXPECT_FALSE(panel.IsVisible());
     const auto flying = [this] { return game.app->Scenes().FindAll<InstantChatMessageWidget>().size(); };
-    EXPECT_GE(flying(), 1u);
+    EXPECT_EQ(flying(), 1u) << "also for a double tap";
     EXPECT_EQ(PublicTalk::Current().HereAndNow()->Count(), 0) << "no other chat knows what it means";
     EXPECT_TRUE(game.Until([&] { return flying() == 0; }, 20));
 

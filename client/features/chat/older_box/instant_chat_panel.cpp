@@ -68,7 +68,9 @@ void InstantChatPanelWidget::AddItem(const Settings::InstantChatItem& item) {
     button.OnTouched += Button::Callback(*this, [this, id = item.Id](Button&) { Send(id); });
 }
 
+/// The second half of a double tap still meets the phrase, which slides away with the panel.
 void InstantChatPanelWidget::Send(const std::string& id) {
+    if (!panelVisible_) return;
     ChatClient::Get().Send(ChatMessageManager::Everybody, Settings::InstantChatServerSettings::INSTANT_CHAT_PREFIX + id,
                            {});
     HidePanel();
