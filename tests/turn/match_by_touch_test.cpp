@@ -190,6 +190,24 @@ TEST_F(LostLine, KeepsTheRoll) {
     EXPECT_EQ(hint->Get<engine::TextRenderer>()->Text(), "Choose a pawn");
 }
 
+/// The time of a throw that moves nothing is over; what is left is to end the turn.
+TEST_F(LostLine, LeavesTheSeatToWhoeverThrewInTime) {
+    SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
+    auto& server = match.client.server;
+    const auto& turn = server.FindMatch(*server.People().Find("ada"))->TheMatch().Current();
+    const int own = match.client.Get<Domain::Providers::IPlayerStatusProvider>().GetLocalPlayerZone();
+    ASSERT_TRUE(match.client.Until([&] {
+        match.TapEvery(20);
+        return turn.zoneOnTurn == own && turn.state == sandbox::rules::State::EndTurn;
+    }));
+    Cut();
+    match.client.Run(20);
+    Mend();
+    match.client.Run(3);
+    EXPECT_EQ(match.player.absences, 0);
+    EXPECT_NE(turn.state, sandbox::rules::State::EndTurn);
+}
+
 TEST_F(LostLine, LetsThePlayerLeave) {
     SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
     const std::string table = match.client.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->name;

@@ -248,7 +248,8 @@ void GameStateMachine::RecoverTimer() const {
     const auto timer = timer_->TurnTimer();
     if (!timer) return;
     const bool isOfferOver = timer->IsReRoll && !status_->IsInState(GameStateType::PREPARING_MOVE);
-    if (isOfferOver) return;
+    const bool isPlayed = isLocalTurn_ && status_->IsInState(GameStateType::END_TURN);  // in time, so nobody is away
+    if (isOfferOver || isPlayed) return;
     const std::int64_t aheadOfServer = server_->ConvertToLocalTimeInMiliSeconds(0);
     const std::int64_t left =
         timer_->TimeLeft(engine::Application::Current().WallClock().UtcMilliseconds() - aheadOfServer);
