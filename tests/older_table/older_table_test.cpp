@@ -140,6 +140,25 @@ TEST_F(OlderTable, ShowsTheStandingsBesideAllButtons) {
     }
 }
 
+TEST_F(OlderTable, ShowsTheOwnBoxAndTimeBesideAllWords) {
+    SitDown("FOUR");
+    TimerMecha& timer = Timer();
+    script.Tell("game.manualAbsent", {{"kwId", Player()}, {"manualAbsent", true}});
+    for (const auto& [width, height] : {std::pair(720, 1280), {1280, 720}}) {
+        game.app->Get<engine::Screen>().Set(width, height, 0);
+        script.Run(0.5);
+        timer.StartCountdown(20, 0);
+        std::vector<engine::Rect> taken;
+        for (const char* const part : {"Edge/Line", "LocalPlayerBox", "TimerMecha/Bar/Mecha", "LabelHolder/TimerLabel",
+                                       "PopupManualAbsent/AnchorMiddleCenter/LabelText"}) {
+            const engine::Rect area = *engine::AreaOf(*game.app->Scenes().FindObject(part, true));
+            for (const engine::Rect& other : taken)
+                EXPECT_FALSE(area.Overlaps(other)) << part << " at " << width << "x" << height;
+            taken.push_back(area);
+        }
+    }
+}
+
 TEST_F(OlderTable, HasAMenuThatLeadsBackToTheLobbyInPlaceOfTheLogin) {
     SitDown("TWO");
     script.Run(5);
