@@ -281,15 +281,19 @@ TEST_F(RankingGame, HasAScreenOfItsOwnInTheOlderLobby) {
     ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && game.IsConnected(); }, 30));
     Wait(1);
     ASSERT_TRUE(Doors::Current().Open("ranking"));
-    const auto isNamed = [this](const std::string& name) {
-        const auto* const label = game.app->Scenes().FindObject("Players/1/LabelName");
-        return label && label->Get<engine::TextRenderer>()->Text() == name;
+    const auto first = [this](const std::string& label) {
+        const auto* const found = game.app->Scenes().FindObject("Players/1/" + label);
+        return found ? found->Get<engine::TextRenderer>()->Text() : "";
     };
     ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRanking"); }, 5));
     const RankingManager& ranking = RankingManager::Current();
     const PopupRankingCrownsData& data = ranking.Data();
     ASSERT_THAT(data.Ranking, testing::Not(IsEmpty())) << "else it would say that nobody is there";
-    EXPECT_TRUE(game.Until([&] { return isNamed(data.Ranking[0].Nickname); }, 5));
+    EXPECT_TRUE(game.Until([&] { return first("LabelName") == data.Ranking[0].Nickname; }, 5));
+    const std::string points = first("LabelWeekExp");
+    game.server.Tell(Own(), "friend.offline", {{"idUser", data.Ranking[0].IdUser}});
+    Wait(1);
+    EXPECT_EQ(first("LabelWeekExp"), points) << "the list of friends has no points";
     const auto* const prize = game.app->Scenes().FindObject("Prize/LabelPrize");
     ASSERT_TRUE(prize);
     EXPECT_EQ(prize->Get<engine::TextRenderer>()->Text(), "5,000");

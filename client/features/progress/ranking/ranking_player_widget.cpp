@@ -46,8 +46,9 @@ void RankingPlayerWidget::Init(const Friend& shown, int defaultZ, bool ranking, 
     UpdateWidget();
 }
 
+/// A place in a ranking comes with points, which the list of friends doesn't know.
 void RankingPlayerWidget::OnFriendsUpdated() {
-    if (!friend_) return;
+    if (!friend_ || ranking_) return;
     const auto& friends = GameClient::Get()->Player().Friends;
     const auto known = std::ranges::find(friends, friend_->KestrowId, &Friend::KestrowId);
     if (known != friends.end()) friend_ = *known;

@@ -6,8 +6,8 @@
 namespace KestrowLib {
 
 /// A friend in a list of older screens, with a face if it has an Avatar beside it. In a ranking the row says the place.
-/// Elsewhere it says where the friend is, and offers what fits: "ButtonChallenge", "ButtonChangeRoom" for another
-/// server, "ButtonInvite" for those who are away. It follows the player's list of friends.
+/// Elsewhere it follows the player's list of friends: it says where the friend is, and offers what fits:
+/// "ButtonChallenge", "ButtonChangeRoom" for another server, "ButtonInvite" for those who are away.
 class RankingPlayerWidget : public Node {
 public:
     static void Describe(engine::ClassBuilder<RankingPlayerWidget>& type) { type.Base<Node>(); }
