@@ -26,6 +26,7 @@ bool IsUsual(const std::string& error) {
                                      "status 412",
                                      "Login Error",
                                      "Login probably cancelled",
+                                     "LoginStatus.Error: Cancelled",
                                      "Error inviting friends",
                                      "No MobileInputReceiver",
                                      "The operation was canceled",

@@ -321,6 +321,7 @@ TEST(Start, LeadsThroughTheOlderScenesWhereTheSettingsNameThem) {
         game.ChangeProjectSettings("{\"name\": \"" + std::string(name), "{\"name\": \"" + older, "project.json");
     }
     game.ChangeServerProperties("\"features\": [", R"({"name": "GuestIsPrimaryLogin", "enabled": [true]},)");
+    game.ChangeServerProperties(R"("authentications": {"enabled": )", "false", 4);
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLoginScene") && !Traveler::IsTraveling(); }));
     const auto& login = game.app->Scenes().Active();
