@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/guest_popups.h"
 #include "client/features/accounts/guest_restrictions.h"
+#include "client/features/battle_pass/screen/unlock_popups.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/features/lobby/footer.h"
@@ -156,6 +157,12 @@ TEST_F(CampaignGame, SellsTheOtherSideOfTheSeason) {
     ASSERT_TRUE(Until([this] { return !player->question.empty(); }));
     player->Answer(0);
     EXPECT_TRUE(Until([] { return BattlePassService::Get().Status()->User().PremiumPath; }));
+    using TandrelRudivirod::Presentation::Ui::Popups::UnlockTeamPassPopup;
+    const auto isCelebrated = [this] { return app->Scenes().FindFirst<UnlockTeamPassPopup>() != nullptr; };
+    ASSERT_TRUE(Press("Confirm"));
+    EXPECT_FALSE(isCelebrated()) << "the thanks would have hidden it";
+    ASSERT_TRUE(Press("Close"));
+    EXPECT_TRUE(Until(isCelebrated));
 }
 
 TEST_F(CampaignGame, ComesByTheBackendsButtonInTheLobby) {

@@ -1,8 +1,8 @@
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/battle_pass/screen/battle_pass_button.h"
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
 #include "client/features/battle_pass/screen/unlock_popups.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
-#include "client/shell/scenes/current_scene.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -17,10 +17,10 @@ void AddTypes(engine::TypeRegistry& types) {
               Popups::BattlePassSkipLevelPopup>();
 }
 
+/// Later, in the lobby: the thanks for the purchase would hide it.
 void Celebrate() {
-    using Kestrow::SDK::Scenes::SceneType;
-    if (KestrowLib::CurrentScene::Is(SceneType::Lobby))
-        TandrelRudivirod::Presentation::Ui::Popups::UnlockTeamPassPopup::Open();
+    KestrowLib::IPopups::Current().Open(
+        {.popup = "UnlockTeamPassPopup", .unique = true, .moment = KestrowLib::ScreenMoment::InLobby});
 }
 
 void StartServices() {

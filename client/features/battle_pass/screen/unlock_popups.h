@@ -40,7 +40,6 @@ public:
 class UnlockTeamPassPopup : public UnlockPopup {
 public:
     static void Describe(ClassBuilder<UnlockTeamPassPopup>& type);
-    static void Open() { UnlockPopup::Open(engine::TypeOf<UnlockTeamPassPopup>()); }
 };
 
 }  // namespace TandrelRudivirod::Presentation::Ui::Popups
