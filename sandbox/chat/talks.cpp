@@ -21,7 +21,7 @@ constexpr std::size_t kMostKept = 50;
 constexpr milliseconds kTimeToThink{1'500};
 constexpr seconds kTimeBetweenNews{60};
 
-/// Guests of the lobby: they answer whoever speaks to them or to all.
+/// Guests of the lobby: they answer whoever speaks to them or to all. In the room everybody sees where they are from.
 constexpr struct Guest {
     std::int64_t id;
     const char* name;
@@ -32,6 +32,8 @@ constexpr const Guest& kWriter = kGuests[1];  ///< to those who are new
 
 constexpr const char* kPhrases[] = {"Chat.Phrase.Thanks", "Chat.Phrase.WellPlayed", "Chat.Phrase.GoodLuck"};
 constexpr const char* kStickers[] = {"laugh", "wow", "love", "oops", "cry"};
+
+GameServerArray ShownCountry() { return GameServerArray::Of(GameServerObject{{"t", 0}, {"de", "lobby.chat.country"}}); }
 
 GameServerObject StickerMeta(const std::string& sticker) {
     return {{"type", "Sticker"},
@@ -249,7 +251,7 @@ void Talks::LetGuestsAnswer(const Account& account, const Saying& saying, std::i
     for (const Guest& guest : kGuests) {
         if (receiver != 0 && receiver != guest.id) continue;
         if (receiver == 0 && random_() % 2 == 0) continue;
-        const Speaker speaker{guest.id, guest.name, guest.country, {}};
+        const Speaker speaker{guest.id, guest.name, guest.country, receiver == 0 ? ShownCountry() : GameServerArray()};
         const bool sendsSticker = random_() % 4 == 0;
         Saying answer{SmallTalk(saying.language, said_[{guest.id, receiver == 0 ? 0 : player}]++),
                       saying.language,

@@ -25,6 +25,7 @@
 #include "engine/input/screen_keyboard.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
 #include "sandbox/goods/goods.h"
@@ -709,7 +710,7 @@ TEST_F(ChatWindows, LightTheButtonOfTheOpenPanel) {
     EXPECT_EQ(litAfter("ButtonPeople"), "");
 }
 
-/// Whoever answers in the room is among those who are there.
+/// Whoever answers in the room is among those who are there, and shows where they are from.
 TEST_F(ChatWindows, CountTheGuestsWhoTalk) {
     ChatWidgetManager& room = OpenRoom();
     const auto people = [&] { return room.GetChildLabel("People")->Text(); };
@@ -717,6 +718,12 @@ TEST_F(ChatWindows, CountTheGuestsWhoTalk) {
     game.server.Options().hasTalkativeGuests = true;
     Run(1);
     EXPECT_EQ(people(), "3 people are here");
+    const auto isFlag = [](const auto* picture) { return picture->Object().Name() == "Flag"; };
+    const auto showsFlag = [&] {
+        return std::ranges::any_of(room.Object().GetAllInTree<engine::SpriteRenderer>(), isFlag);
+    };
+    for (int i = 0; i < 10 && !showsFlag(); ++i) Write(room, "Hello"), Run(3);
+    EXPECT_TRUE(showsFlag());
 }
 
 TEST_F(ChatWindows, LeaveOutWhatTheServerHasSwitchedOff) {
