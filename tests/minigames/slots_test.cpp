@@ -88,6 +88,8 @@ TEST_F(SlotsRun, TheReelsStopOnWhatTheServerHasDrawn) {
     ASSERT_TRUE(Until([this] { return !IsSpinning(); }));
     EXPECT_LT(app->Clock().PreciseTime() - started, 0.6);
     EXPECT_NE(Line(), std::vector<int>(3, Line().front()));
+    const auto* const prize = app->Scenes().FindObject("LabelPrizeAmount");
+    EXPECT_EQ(prize ? prize->Get<engine::TextRenderer>()->Text() : "nothing", "0");
     EXPECT_TRUE(Agree());
 }
 

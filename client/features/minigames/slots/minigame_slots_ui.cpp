@@ -298,9 +298,10 @@ void MinigameSlotsUi::QuietReels() {
         }
 }
 
+/// Who has won nothing reads a 0.
 void MinigameSlotsUi::SetRewardVisible(bool visible) {
     const bool hasWon = visible && reward_ && reward_->Amount > 0;
-    SetActive(prizeMessage_, hasWon);
+    SetActive(prizeMessage_, visible);
     if (!visible) return;
     if (hasWon) {
         for (const auto& reel : reels_) reel->Hop();
