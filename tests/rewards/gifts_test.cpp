@@ -198,6 +198,8 @@ TEST(GiftsTest, ShowWhateverIsInThem) {
     for (const auto& [gift, look] : gifts) {
         game.Give(gift);
         EXPECT_EQ(game.Next(), look);
+        const bool isPart = gift["value"] == engine::Value(1004);
+        EXPECT_EQ(game.app->Scenes().FindObject("Card/Ground/Puzzle") != nullptr, isPart) << look;
         ASSERT_TRUE(game.Take());
     }
 }

@@ -71,6 +71,7 @@ void CollectGiftPopup::Describe(ClassBuilder<CollectGiftPopup>& type) {
         .Field("amount", &CollectGiftPopup::amount_)
         .Field("giftImage", &CollectGiftPopup::picture_)
         .Field("giftSpinner", &CollectGiftPopup::spinner_)
+        .Field("puzzle", &CollectGiftPopup::puzzle_)
         .Field("giftBackground", &CollectGiftPopup::ground_)
         .Field("backgrounds", &CollectGiftPopup::grounds_)
         .Field("collectButton", &CollectGiftPopup::collectButton_);
@@ -134,6 +135,7 @@ void CollectGiftPopup::LayoutItem(std::int64_t amount, const ItemLook& look) {
     const std::int64_t count = Product(amount, std::max(1, look.maxUses));
     title_->SetLabelText(title ? title->second : "CollectGiftPopup.Gift");
     name_->SetText(look.name);
+    puzzle_->SetActive(isFragment);
     if (count > 1 || isFragment)
         amount_->SetText("×" + KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(count));
     PlaceName();

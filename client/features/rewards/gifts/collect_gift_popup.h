@@ -61,6 +61,7 @@ private:
     Ref<KestrowLib::LocalizedLabel> title_;
     Ref<engine::TextRenderer> name_, amount_;
     Ref<SceneObject> spinner_;
+    Ref<SceneObject> puzzle_;  ///< marks parts of an item
     Ref<Kestrow::SDK::UI::RemoteImage> picture_;
     Ref<engine::SpriteRenderer> ground_;
     std::vector<std::shared_ptr<const engine::Sprite>> grounds_;  ///< by rarity
