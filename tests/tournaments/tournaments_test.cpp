@@ -100,6 +100,14 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
         return 0;
     };
     EXPECT_TRUE(game.Until([&] { return winner() == Player().id; }));
+
+    ASSERT_TRUE(game.Press("Panel/Winners"));
+    EXPECT_TRUE(game.Until([&] { return TextOf("Player1/Star") == std::to_string(Player().Level()); }));
+    EXPECT_TRUE(game.app->Scenes().FindObject("Player1/Crown"));
+    ASSERT_TRUE(game.Press("Tabs/Tab")) << "the matches of the first round";
+    const auto duel = [this] { return game.app->Scenes().FindObject("Line/Duel"); };
+    ASSERT_TRUE(game.Until([&] { return duel() && duel()->FindChild("Player2/Crown"); }));
+    EXPECT_NE(duel()->FindChild("Player1/Crown")->IsActive(), duel()->FindChild("Player2/Crown")->IsActive());
 }
 
 /// Longer than the round should take.

@@ -28,6 +28,7 @@ void WidgetTournamentPlayer::Describe(engine::ClassBuilder<WidgetTournamentPlaye
         .Field("labelLevel", &WidgetTournamentPlayer::labelLevel_)
         .Field("ring", &WidgetTournamentPlayer::ring_)
         .Field("unknown", &WidgetTournamentPlayer::unknown_)
+        .Field("spriteStar", &WidgetTournamentPlayer::spriteStar_)
         .Field("spriteWinner", &WidgetTournamentPlayer::spriteWinner_)
         .Field("group", &WidgetTournamentPlayer::group_)
         .Field("lines", &WidgetTournamentPlayer::lines_)
@@ -53,6 +54,7 @@ void WidgetTournamentPlayer::Init(const TournamentPlayer* player, bool isOut) {
     if (unknown_) unknown_->SetActive(!player);
     if (spriteWinner_) spriteWinner_->SetActive(player && player->Winner);
     if (labelNickname_) labelNickname_->SetText(player ? player->Nickname : "");
+    if (spriteStar_) spriteStar_->SetActive(player && player->Level > 0);
     if (labelLevel_) labelLevel_->SetText(player && player->Level > 0 ? std::to_string(player->Level) : "");
     if (group_) group_->SetAlpha(isOut ? Pale : 1);
     const bool isOwn = player && player->IdUser == IGameClient::Current().GetPlayerKestrowId();

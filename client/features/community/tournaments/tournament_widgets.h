@@ -29,7 +29,7 @@ private:
     engine::Ref<PlayerFace> avatarPlayer_;
     engine::Ref<engine::TextRenderer> labelNickname_, labelLevel_;
     engine::Ref<engine::SpriteRenderer> ring_;
-    engine::Ref<engine::SceneObject> unknown_, spriteWinner_;
+    engine::Ref<engine::SceneObject> unknown_, spriteWinner_, spriteStar_;  ///< the star has the level on it
     engine::Ref<engine::CanvasGroup> group_;
     std::vector<engine::Ref<engine::Renderer>> lines_;  ///< to the next round: up, across, and on
     engine::Vec2 toNext_;                               ///< where that is, from here
