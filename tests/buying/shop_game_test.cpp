@@ -73,6 +73,7 @@ TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     EXPECT_TRUE(game.results.empty());
 
     ASSERT_TRUE(game.ReadPopup("Have fun!"));
+    EXPECT_TRUE(test_support::IsHeard("btn-click"));
     ASSERT_TRUE(game.IsAsked());
     EXPECT_THAT(game.results, ElementsAre(Result::Success));
     game.player->Answer(1);

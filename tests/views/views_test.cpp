@@ -246,9 +246,9 @@ TEST(GenericPopupTest, HasOneAnswer) {
         const Task<> open = request->Execute(views);
         app.Step(60);
         ASSERT_EQ(open.Status(), engine::TaskStatus::Succeeded);
-        auto* tapped = app->Scenes().FindObject(button)->Get<engine::TapButton>();
-        tapped->Tap();
-        tapped->Tap();
+        auto* tapped = app->Scenes().FindObject(button)->Get<UI::Button>();
+        tapped->Click();
+        tapped->Click();
         app.Step(60);
         EXPECT_EQ(answers, heard);
         EXPECT_FALSE(views.IsViewOpen<GenericPopup>());

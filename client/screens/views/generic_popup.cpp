@@ -27,10 +27,9 @@ engine::Task<> GenericPopup::Initialize(const ViewParameters& parameters) {
     const auto* params = parameters.Find<GenericPopupParams>(PARAMS_KEY);
     if (!params) throw engine::EngineException("A dialog needs its texts");
     params_ = *params;
-    using OnTap = engine::Delegate<void()>;
-    closeButton_->OnTap(OnTap::Of<&GenericPopup::Exit>(this));
-    cancelButton_->OnTap(OnTap::Of<&GenericPopup::Cancel>(this));
-    confirmButton_->OnTap(OnTap::Of<&GenericPopup::Accept>(this));
+    closeButton_->OnClick.AddListener<&GenericPopup::Exit>(this);
+    cancelButton_->OnClick.AddListener<&GenericPopup::Cancel>(this);
+    confirmButton_->OnClick.AddListener<&GenericPopup::Accept>(this);
     closeButton_->Object().SetActive(params_.HasClose);
     cancelButton_->Object().SetActive(params_.HasCancel);
     if (!params_.HasCancel) CenterConfirmButton();

@@ -3,7 +3,7 @@
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/react/i_signal_bus.h"
 #include "client/screens/views/base_ui_view.h"
-#include "engine/input/button.h"
+#include "client/screens/views/kit/button.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace Kestrow::SDK::Views {
@@ -53,7 +53,7 @@ private:
     void CenterConfirmButton();
 
     KestrowLib::IOC::ServiceBridge<React::ISignalBus> signalBus_;
-    engine::Ref<engine::TapButton> closeButton_, cancelButton_, confirmButton_;
+    engine::Ref<UI::Button> closeButton_, cancelButton_, confirmButton_;
     engine::Ref<engine::SceneObject> defaultDim_, customDim_;
     engine::Ref<engine::SpriteRenderer> icon_;
     engine::Ref<KestrowLib::LocalizedLabel> title_, subtitle_, message_, confirmMessage_, cancelMessage_;
