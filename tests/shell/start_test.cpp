@@ -20,6 +20,7 @@
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/files/preferences.h"
 #include "tests/support/console_capture.h"
+#include "tests/support/sounds.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -55,6 +56,7 @@ TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
     EXPECT_EQ(network->decisions, 0) << "the player hasn't agreed to be followed";
     game.player->Answer(0);  // agrees to the terms
     ASSERT_TRUE(game.Tap("Guest"));
+    EXPECT_TRUE(test_support::IsHeard("btn-click"));
     ASSERT_TRUE(game.ComesToLobby());
     EXPECT_EQ(network->decisions, 1);
     StartedGame::SitDown();

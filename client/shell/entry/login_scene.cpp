@@ -1,6 +1,7 @@
 #include "client/shell/entry/login_scene.h"
 
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/settings/server/authentications_server_settings.h"
@@ -70,6 +71,7 @@ void LoginScene::ShowTermsOfService() {
 }
 
 void LoginScene::LoginSelected(KestrowLib::LoginPlatform platform) {
+    KestrowLib::IShouter::Current().Shout(KestrowLib::CommonShouterKeys::ButtonClick);
     SendPlatformDecisionEvent(platform);
     KestrowLib::IUIAnalytics::Current().RegisterUIEvent("Login", "Send login", KestrowLib::UIType::LOGIN_START);
     KestrowLib::ConnectionHelpers::Login(platform);
