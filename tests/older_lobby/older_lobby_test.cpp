@@ -446,15 +446,17 @@ TEST_F(OlderLobby, CountsWhatAPopupHasHeldBackOnceItIsClosed) {
 }
 
 /// Also in the next lobby: the bursts are the same.
-TEST(OlderLobbyOnTheScreen, SendsGainedCoinsToTheirCounter) {
+TEST(OlderLobbyOnTheScreen, SendsGainsToTheirCounters) {
     test_support::DrawnGame game(720, 1280, "en_GB");
     game.ChooseOlderLobby();
     game.Start();
-    const auto isNearCounter = [&](const MoveParticles* burst) {
-        const engine::Vec3 counter = game.app->Scenes().FindObject("CoinCounter")->Transform().Position();
-        const auto& coins = burst->Object().Get<engine::ParticleEmitter>()->Particles();
-        return !coins.empty() && std::ranges::all_of(coins, [&](const auto& coin) {
-            return (burst->Transform().TransformPoint(coin.position) - counter).Length() < 40;
+    const std::pair<std::int64_t sandbox::Account::*, const char*> gains[] = {
+        {&sandbox::Account::coins, "CoinCounter"}, {&sandbox::Account::experience, "LevelCounter"}};
+    const auto isAt = [&](const char* name, const MoveParticles* burst) {
+        const engine::Vec3 counter = game.app->Scenes().FindObject(name)->Transform().Position();
+        const auto& all = burst->Object().Get<engine::ParticleEmitter>()->Particles();
+        return !all.empty() && std::ranges::all_of(all, [&](const auto& each) {
+            return (burst->Transform().TransformPoint(each.position) - counter).Length() < 40;
         });
     };
     const auto bursts = [&] { return game.app->Scenes().FindAll<MoveParticles>(); };
@@ -463,9 +465,11 @@ TEST(OlderLobbyOnTheScreen, SendsGainedCoinsToTheirCounter) {
         ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
         game.Run(1);
         game.Picture();  // what was never drawn isn't seen
-        for (int gain = 0; gain < 5; ++gain) {
-            game.server.People().Find(GameClient::Get()->GetPlayerKestrowId())->coins += 500;
-            EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(bursts(), isNearCounter); }, 3)) << visit << gain;
+        for (int i = 0; i < 10; ++i) {
+            const auto& gain = gains[i % 2];
+            game.server.People().Find(GameClient::Get()->GetPlayerKestrowId())->*gain.first += 5;
+            const auto isThere = [&](const MoveParticles* burst) { return isAt(gain.second, burst); };
+            EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(bursts(), isThere); }, 3)) << visit << gain.second;
             ASSERT_TRUE(game.Until([&] { return bursts().empty(); }, 3));
         }
     }
