@@ -138,6 +138,26 @@ TEST(MissionsGameTest, TellLaterWhatHappensWhileAWheelTurns) {
     EXPECT_TRUE(game.Shows({"Play 2 matches 0/2", "Capture a pawn!", "Win a match 0/1"}));
 }
 
+/// The second pawn was captured before the backend had counted the first.
+TEST(MissionsGameTest, TellOfNoMoreThanWasAskedFor) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.Wait(1);
+    for (int i = 0; i < 2; ++i)
+        for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+    ASSERT_TRUE(game.Shows({"Play 2 matches 0/2", "Capture a pawn!", "Win a match 0/1"}));
+    const auto notice = [&] { return game.app->Scenes().FindFirst<MissionNotificationProgressWidget>(); };
+    ASSERT_TRUE(game.Until([&] { return notice(); }) && game.Until([&] { return !notice(); }));
+    {
+        const Minigames::PlacedBet wheelThatTurns;
+        MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
+        game.Wait(1);
+    }
+    ASSERT_TRUE(game.Until([&] { return notice(); }));
+    EXPECT_EQ(notice()->Data().ProgressAfter, notice()->Data().TotalElements);
+}
+
 TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
     MissionsGame game;
     game.Start();
@@ -479,6 +499,11 @@ TEST(MissionsGameTest, CountFriendsWhoAreSentALink) {
     ASSERT_TRUE(Doors::Current().Open("invite"));
     ASSERT_TRUE(game.Press("invite_link"));
     EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends 1/3"}));
+    const auto isTold = [&] {
+        const auto* const count = game.app->Scenes().FindObject("LabelBarProgress");
+        return count && count->Get<engine::TextRenderer>()->Text() == "1/3";
+    };
+    EXPECT_TRUE(game.Until(isTold, 5));
     ASSERT_TRUE(Doors::Current().Open("freeCoins"));
     for (int i = 0; i < 2; ++i) ASSERT_TRUE(game.Press("ButtonInviteFriends"));
     EXPECT_TRUE(game.Shows({"Capture 3 pawns 0/3", "Play a match of Ludo 0/1", "Invite 3 friends!"}));

@@ -1,5 +1,7 @@
 #include "client/features/missions/notices/mission_notices.h"
 
+#include <algorithm>
+
 #include "client/base/core/ioc/active_container.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
@@ -13,9 +15,9 @@ using Quests::MissionResult;
 using Quests::QuestStatus;
 
 /// With several quests all of them count as one step.
-int EventsOf(const MissionResult& result, int total) {
+int EventsOfRound(const MissionResult& result, int ofRound) {
     const bool isDone = result.Status == QuestStatus::Accepted;
-    if (isDone || result.QuestResults.size() != 1) return isDone ? total : 0;
+    if (isDone || result.QuestResults.size() != 1) return isDone ? ofRound : 0;
     return result.QuestResults.front().StateResult.NumEvents;
 }
 
@@ -50,7 +52,12 @@ void NotificationsMissionsProgressManager::OnProgress(const MissionsProgressUpda
     if (!notices) return;
     const bool isFillMeter = mission.Family == DecisionPointType::FILLMETERS;
     const auto* const state = signal.StatusAfter.OnlyState();
-    const int total = state ? state->MaxEvents : 1;
+    const int ofRound = state ? state->MaxEvents : 1;
+    const int total = ofRound * std::max(1, mission.Mission.AmountOfQuestToComplete);
+    // What was done after the last round, before the backend had counted it, is no progress any more.
+    const auto eventsOf = [&](const MissionResult& result) {
+        return std::min(ofRound * mission.AmountOfQuestCompleted + EventsOfRound(result, ofRound), total);
+    };
     notices->AddNotification({.Template = engine::Application::Current().Assets().Load<const engine::SceneObject>(
                                   "templates/missions/notice"),
                               .Uid = mission.Mission.Uid,
@@ -59,8 +66,8 @@ void NotificationsMissionsProgressManager::OnProgress(const MissionsProgressUpda
                                                              isFillMeter ? REMOTE_URL_FILLMETERS : REMOTE_URL_MISSIONS,
                                                              {mission.Mission.GraphicResources.Path}),
                               .TotalElements = total,
-                              .ProgressBefore = EventsOf(signal.StatusBefore, total),
-                              .ProgressAfter = EventsOf(signal.StatusAfter, total),
+                              .ProgressBefore = eventsOf(signal.StatusBefore),
+                              .ProgressAfter = eventsOf(signal.StatusAfter),
                               .Benefit = FirstBenefit(mission.Mission)});
 }
 
