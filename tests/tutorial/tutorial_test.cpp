@@ -292,6 +292,23 @@ INSTANTIATE_TEST_SUITE_P(, BlockingStepTest,
                          testing::Values(BlockingStep{"", true}, BlockingStep{R"(, "filter": "")", false},
                                          BlockingStep{R"(, "filter": "BattlePassPopup,DailyMissionsPopup")", true}));
 
+class WaitingStepTest : public TutorialTest, public testing::WithParamInterface<std::string> {};
+
+TEST_P(WaitingStepTest, EndsWhenTheScreenThatItNamesCloses) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "TextTutorialUIAction", "text": "Tutorial.Welcome"}],
+        "conditions": [{"type": "PopupCloseTutorialUICondition", "popup": ")" +
+                                                      GetParam() + R"("}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    KestrowLib::IPopups::Current().Open({.popup = GetParam()});
+    ASSERT_TRUE(Until([] { return !LedGuest::Step(); }, 5)) << "it lies behind that";
+    StartedGame::Run(1);
+    KestrowLib::IPopups::Current().Close(GetParam());
+    EXPECT_TRUE(Until([this] { return app->Scenes().FindAll<LedGuest::TutorialStep>().empty(); }, 3));
+}
+INSTANTIATE_TEST_SUITE_P(, WaitingStepTest, testing::Values("PopupRewards", "PopupInbox"));
+
 TEST_F(TutorialTest, MessagesWaitForAStepThatBlocksThemInTheOlderLobby) {
     ChooseOlderLobby();
     ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",

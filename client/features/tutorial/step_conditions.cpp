@@ -9,6 +9,7 @@
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/views/kit/button.h"
+#include "client/screens/views/ui_view_service.h"
 #include "engine/app/application.h"
 
 namespace Kestrow::SDK::Tutorial {
@@ -55,16 +56,22 @@ private:
     bool isTapped_ = false;
 };
 
+/// Of either family.
 class PopupCloseCondition : public ITutorialUICondition {
 public:
     explicit PopupCloseCondition(const TutorialCondition& condition) : popup_(condition.Popup) {
         GlobalEventManager::AddListener<&PopupCloseCondition::OnClosed>(this);
+        KestrowLib::IOC::ActiveContainer::Resolve<Views::IUIViewService>()
+            ->OnViewClosedEvent.AddListener<&PopupCloseCondition::OnViewClosed>(this);
     }
     bool Validate(bool) override { return isClosed_; }
 
 private:
     void OnClosed(const KestrowLib::PopupClosedEvent& event) {
         isClosed_ = isClosed_ || event.Popup->Object().Name() == popup_;
+    }
+    void OnViewClosed(const Views::IUIViewRequest* view) {
+        isClosed_ = isClosed_ || (view && view->ViewTypeName() == popup_);
     }
 
     std::string popup_;
