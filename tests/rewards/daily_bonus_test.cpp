@@ -170,6 +170,21 @@ TEST(DailyBonusTest, ReadsWhatServersSend) {
     EXPECT_TRUE(DailyBonus::CreateOrEmpty({}).DayInfo.empty());
 }
 
+TEST(DailyBonusTest, ShowsThatWhatComesBesidesTheCoinsAreCredits) {
+    DailyBonusGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToPresents());
+    const engine::GameServerObject coins{{"de", "lobby.coins"}, {"int", 100}},
+        credits{{"de", "lobby.credits"}, {"int", 2}};
+    const engine::GameServerObject day{{"b", engine::GameServerArray::Of(coins, credits)}, {"f", 0}};
+    const engine::GameServerObject bonus{{"ncc", std::int64_t(1)}, {"db", engine::GameServerArray::Of(day)}};
+    game.server.Add("lobby.dailybonus", [bonus](auto&, auto&) { return std::optional(bonus); });
+    game.Open();
+    EXPECT_EQ(game.TextOf("Day1/Extra/Credits"), "+2");
+    const auto* const picture = game.app->Scenes().FindObject("Day1/Extra/Icon");
+    EXPECT_TRUE(picture && picture->IsActiveInHierarchy());
+}
+
 TEST(DailyBonusTest, CanBeTakenFromServersThatDoNotSayWhatItIs) {
     DailyBonusGame game;
     game.Start();
