@@ -14,6 +14,7 @@
 #include "client/servers/net/requests/requests.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/files/preferences.h"
+#include "engine/input/touch.h"
 #include "engine/ports/opened_links.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/community/friends.h"
@@ -146,6 +147,10 @@ TEST_F(ClientFeatures, ShowTheirMenuToAdministratorsOnly) {
     Run(1);
     EXPECT_FALSE(Client().Admin().IsAdminMenuEnabled()) << "each login closes it";
     Client().Admin().OpenAdminMenu();
+    ASSERT_TRUE(game.Tap("ButtonHideShow"));
+    const auto area = [this](const char* object) { return *engine::AreaOf(*game.app->Scenes().FindObject(object)); };
+    EXPECT_FALSE(area("ButtonHideShow").Overlaps(area("Main/Home"))) << "the tab can be tapped";
+    ASSERT_TRUE(game.Tap("ButtonHideShow"));
     ASSERT_TRUE(game.Tap("ButtonClose"));
     EXPECT_FALSE(Client().Admin().EnableAdminMenu());
     EXPECT_EQ(game.app->Get<engine::Preferences>().GetInt("adminmenu.wasopen", -1), 0);
