@@ -306,6 +306,20 @@ TEST_F(OlderLobby, SellsCoinsInAPopup) {
     EXPECT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupStore>(); }));
 }
 
+TEST_F(OlderLobby, MovesThePresentThatCanBeTaken) {
+    const auto* const present = Find("DailyBonusImage");
+    const auto size = [&] { return present->Transform().LocalScale().x; };
+    const sandbox::Account& me = *game.server.People().Find(GameClient::Get()->GetPlayerKestrowId());
+    for (const int minutes : {-1, 60, -1}) {
+        game.server.Tell(me, "lobby.dailybonus", {{"ncc", game.server.Options().UnixTime() + minutes * 60'000}});
+        Run(0.5);
+        EXPECT_EQ(present->IsActiveInHierarchy(), minutes < 0) << "in " << minutes << " minutes";
+        if (minutes > 0) continue;
+        EXPECT_TRUE(game.Until([&] { return size() > 1.1f; }, 2));
+        EXPECT_TRUE(game.Until([&] { return size() < 1.05f; }, 2));
+    }
+}
+
 TEST_F(OlderLobby, MarksThePresentsOfTheHourUntilTheyAreTaken) {
     const auto isMarked = [this](const char* counter) {
         return Find(counter)->FindDescendant("Present")->IsActiveInHierarchy();

@@ -13,7 +13,6 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/minigames/records/api.h"
 #include "client/features/rewards/daily/daily_bonus.h"
-#include "client/screens/fx/sequences/tween_sequencer.h"
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
@@ -138,13 +137,7 @@ void NewLobbyWidget::ShowPresent(const Present& present, bool isReady) {
     MiscExt::SetActive(GetChildSceneObject(name + "CollectedLabel"), !isReady);
     MiscExt::SetActive(GetChildSceneObject(name + "ImageDisabled"), !isReady);
     if (auto* label = GetChildLabel(present.timeLabel); label && isReady) label->SetText("");
-    engine::SceneObject* const picture = GetChildSceneObject(name + "Image");
-    MiscExt::SetActive(picture, isReady);
-    auto* const motion = picture ? picture->Get<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>() : nullptr;
-    if (!motion) return;
-    motion->Stop();
-    motion->ResetTransform();
-    if (isReady) motion->Execute();
+    MiscExt::SetActive(GetChildSceneObject(name + "Image"), isReady);
 }
 
 void NewLobbyWidget::CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver) {
