@@ -22,6 +22,7 @@
 #include "client/screens/legacy_ui/effects/move_particles.h"
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
+#include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/kit/button.h"
@@ -167,6 +168,22 @@ TEST_F(OlderLobby, HasButtonsThatDoWhatTheBackendSays) {
         EXPECT_EQ(Node::IsPopupOpen<PopupMenuOptions>(), isOpen);
     }
     EXPECT_THAT(campaigns.asked, ElementsAre("OFFERS", "menu", "menu"));
+}
+
+TEST_F(OlderLobby, HasOffersInThePicturesAndWordsOfTheBackend) {
+    auto& button = *Find("ButtonMoreOffers")->Get<LobbyButton>();
+    const auto words = [&] { return button.GetChildLabel("Label")->Text(); };
+    EXPECT_NE(words(), "") << "its own, as long as the backend has none";
+    Settings::ButtonComponent offer;
+    offer.Visible = true;
+    offer.GraphicPath = "rooms/garden";
+    offer.ShortDescription = "Summer";
+    button.Init(offer);
+    const auto* const picture = button.Object().FindChild("Remote");
+    ASSERT_TRUE(picture && picture->IsActive());
+    EXPECT_THAT(picture->Get<RemoteSprite>()->Resource(), testing::StartsWith(offer.GraphicPath));
+    ILocales::OnLocalesUpdated.InvokeSafe(ILocales::Current().LocaleCode());
+    EXPECT_EQ(words(), "Summer") << "also when newer texts have come";
 }
 
 TEST_F(OlderLobby, SaysWhichVersionItIsAndSoDoesItsMenu) {

@@ -1,5 +1,6 @@
 #include "client/screens/legacy_ui/menus/lobby_button.h"
 
+#include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
@@ -20,7 +21,9 @@ void LobbyButton::Init(const Settings::ButtonComponent& component, bool lowPrior
     buttonConfig_ = component;
     lowPriority_ = lowPriorityInput;
     ShowPicture();
-    if (labelToTranslate_) labelToTranslate_->SetText(component.ShortDescription);
+    // Without a word from the backend its own look keeps its own text.
+    if (labelToTranslate_ && !(isNative_ && component.ShortDescription.empty()))
+        labelToTranslate_->SetPlainText(component.ShortDescription);
     Object().SetActive(component.Visible);
 
     using enum Settings::ButtonComponent::ActionType;

@@ -5,6 +5,7 @@
 
 namespace KestrowLib {
 
+class LocalizedLabel;
 class RemoteSprite;
 
 /// A button that the backend describes: its picture, its text, whether it is there, and what a tap does. Without a
@@ -38,7 +39,7 @@ private:
     void CheckLobbyButtonVisibility() { Object().SetActive(!buttonHidden_ && buttonActive_); }
 
     engine::Ref<engine::SceneObject> nativeLayer_;
-    engine::Ref<engine::TextRenderer> labelToTranslate_;
+    engine::Ref<LocalizedLabel> labelToTranslate_;
     engine::Ref<RemoteSprite> remoteLayer_;
     Settings::ButtonComponent buttonConfig_;
     Callback launch_;  ///< what the backend wants a tap to do, besides what others do with it
