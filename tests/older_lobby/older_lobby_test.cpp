@@ -287,6 +287,8 @@ TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
     EXPECT_EQ(Find("Missing")->Transform().LocalScale().x, 0);
     Button& offer = *Find("Offer")->Get<Button>();
     EXPECT_EQ(offer.Transform().LocalScale().x, 1);
+    const auto picture = engine::AreaOf(*offer.Object().Children().front());
+    EXPECT_NEAR(picture->height, engine::AreaOf(covered)->height, 1) << "as large as what it covers";
     Touch(offer);
     EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupMatchListing>(); }));
 }

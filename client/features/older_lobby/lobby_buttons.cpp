@@ -22,6 +22,7 @@
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -77,6 +78,8 @@ void GenericLobbyButton::Configure(const engine::Table& parameters, engine::Scen
     Object().SetParent(objToOverride->Parent());
     Transform().SetPosition({place.x + float(LobbyExt::GetInt(parameters, "offsetX")),
                              place.y + float(LobbyExt::GetInt(parameters, "offsetY")), 0});
+    if (const auto* const area = objToOverride->Transform().AsRect())
+        Object().MakeTransform<engine::RectTransform>().SetSize(area->Size());
     OnTouched = Callback::Of<&GenericLobbyButton::OnTap>(this);
 
     auto& picture = Object().GetOrAdd<RemoteSprite>();
