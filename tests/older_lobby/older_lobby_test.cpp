@@ -410,6 +410,8 @@ TEST_F(OlderLobby, ShowsHowFarThePlayerIs) {
     EXPECT_EQ(level.Text(), "3");
     EXPECT_TRUE(bar.Object().IsActive());
     EXPECT_EQ(bar.Size().x, 140);
+    EXPECT_EQ(Find("LabelTotalPoints")->Get<engine::TextRenderer>()->Text(), "20");
+    EXPECT_EQ(Find("LabelNextLevel")->Get<engine::TextRenderer>()->Text(), "100");
 }
 
 TEST_F(OlderLobby, CelebratesGains) {
