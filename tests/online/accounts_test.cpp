@@ -115,6 +115,24 @@ TEST_F(Accounts, AreToldOfTheirConnectionUntilTheyAccept) {
     EXPECT_FALSE(Node::IsPopupOpen<PopupConnection>());
 }
 
+/// Whoever has come by another network is no guest, and only has to link this one.
+TEST(GuestMessages, AreForGuests) {
+    for (const auto& [login, reminder] :
+         {std::pair("Guest", "GuestLogin.LoginReminder"), std::pair("Google", "PopupSystem.FacebookLoginReminder")}) {
+        test_support::StartedGame game(false);
+        game.Start();
+        ASSERT_TRUE(game.Until([&] {
+            if (!game.player->question.empty()) game.player->Answer(0);
+            if (game.IsIn("LoginScene")) game.Tap(login);
+            return game.IsIn("LobbyScene");
+        }));
+        FacebookController::Current().EnsureLoggedIn({}, "", "PopupSystem.FacebookLoginReminder");
+        ASSERT_TRUE(game.Until([] { return Node::FindPopup<PopupSystem>() != nullptr; }));
+        EXPECT_EQ(Node::FindPopup<PopupSystem>()->GetChildLabel("LabelText")->Text(),
+                  ILocales::Current().Get(reminder));
+    }
+}
+
 /// Popups lie below the picture of the start.
 TEST(GuestMessages, AreSeenWhileTheGameStarts) {
     test_support::StartedGame game;

@@ -151,7 +151,7 @@ void GuestUIControler::UnRegisterUIHooks() {
 }
 
 bool GuestUIControler::ShowLoginReminder(const std::string& path, GuestUIMessages message) {
-    if (ConnectionHelpers::IsLoggedWithFacebook()) return false;
+    if (ConnectionHelpers::GetCurrentLoginPlatform() != LoginPlatform::Guest) return false;
     const auto merge = [](bool accepted) {
         if (accepted) ConnectionHelpers::MergeToFacebook();
     };
