@@ -215,6 +215,18 @@ TEST_F(Logins, OfGuestsBeginWithAnAdvice) {
     EXPECT_THAT(game.player->question, IsEmpty());
 }
 
+/// Where the server tries that out. Whoever reviews the game for a store is offered every login.
+TEST_F(Logins, OfGuestsAreKeptFromHalfOfTheDevices) {
+    for (const auto& [reviewed, isOffered] : {std::pair("-1", false), {"100000", true}, {"99000000", false}}) {
+        StartedGame game(false);
+        game.ChangeServerProperties(R"("guest_login": {)", R"("enable_guest_button_abtest": true, )");
+        game.ChangeServerProperties(R"("game": {)", R"("review_version": )" + std::string(reviewed) + ", ");
+        game.Start();
+        ASSERT_TRUE(Arrives(game, "LoginScene"));
+        EXPECT_EQ(game.Tap("Guest"), isOffered) << reviewed;
+    }
+}
+
 TEST_F(Logins, BelongToTheFirstOfTwoFingers) {
     StartedGame game(false);
     game.Start();

@@ -15,6 +15,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_missions.h"
 #include "client/base/core/neighbours/i_project_settings.h"
+#include "client/base/util/text/sem_ver.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/facade/room_info.h"
@@ -333,7 +334,8 @@ std::string GameClient::GameVersionLabel() const { return ProjectSettings::GetBu
 
 bool GameClient::IsInReviewMode() const {
     const std::int32_t reviewed = Settings::DefaultGameServerSettings::Current().ReviewVersion;
-    return reviewed >= 0 && IProjectSettings::Current().GetGameVersion() >= reviewed;
+    const Kestrow::SDK::Versioning::SemVer version(ProjectSettings::GetBundleVersion());
+    return reviewed >= 0 && version.ToVersionInt() >= reviewed;
 }
 
 engine::Table GameClient::GameDefaultClientData() const {
