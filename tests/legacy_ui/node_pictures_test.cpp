@@ -1,5 +1,6 @@
 #include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/screens/legacy_ui/node/node.h"
+#include "client/subsystems.h"
 #include "engine/gfx/texture.h"
 #include "engine/render/sprite_renderer.h"
 #include "tests/content/content_test.h"
@@ -49,6 +50,21 @@ TEST_F(NodePictures, BelongToWhatTheRowStandsForNow) {
     Ask("none");
     ASSERT_TRUE(Until([&] { return heard.size() == 4; }));
     EXPECT_EQ(Shown(), placeholder.get());
+}
+
+/// Where the place keeps them, too, wide ones were stretched.
+TEST_F(NodePictures, KeepTheirProportions) {
+    RegisterTypes();
+    AddAsset("templates/place.json", R"({"objects": [{"name": "Place", "rect": {"size": [40, 40]},
+        "components": [{"class": "SpriteRenderer", "keepAspect": true}]}]})");
+    const auto place = application->Assets().Load<engine::SceneObject>("templates/place");
+    for (engine::SceneObject* const each : {&holder, &application->Scenes().Clone(*place)}) {
+        const auto& shown = *each->Get<engine::SpriteRenderer>();
+        row.DownloadImage(backend.Url("/content/wide.png"), each);
+        ASSERT_TRUE(Until([&] { return shown.Sprite() && shown.Sprite()->texture->Width() == 8; }));
+        const engine::Vec2 size = shown.LocalBounds().Size() * each->Transform().LocalScale().Xy();
+        EXPECT_FLOAT_EQ(size.x, size.y * 2);
+    }
 }
 
 class Faces : public test_support::ContentTest {

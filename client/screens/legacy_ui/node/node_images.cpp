@@ -17,20 +17,16 @@ namespace {
 
 constexpr std::int32_t ExpireSeconds = 3600;
 
-/// What a holder looked like before it got its picture.
-struct FormerLooks {
-    Vec2 scale;
-    float ratio;  ///< of width to height
-};
-
-void Show(SceneObject& holder, const DownloadController::TextureHandle& texture, FormerLooks former, Vec2 size) {
+void Show(SceneObject& holder, const DownloadController::TextureHandle& texture, Vec2 formerScale, Vec2 size) {
     holder.GetOrAdd<SharedPointerComponent>().SetPointerHandle(texture);
     const std::shared_ptr<engine::Texture> picture = texture.Data()->Data();
     RenderUtils::ConvertToQuadMesh(holder, false);
-    RenderUtils::CreateSpriteFromTexture(picture, &holder.GetOrAdd<engine::SpriteRenderer>());
-    const Vec2 wanted = size.x > 0 && size.y > 0 ? size : former.scale;
+    const auto& shown = RenderUtils::CreateSpriteFromTexture(picture, &holder.GetOrAdd<engine::SpriteRenderer>());
+    const Vec2 wanted = size.x > 0 && size.y > 0 ? size : formerScale;
+    const Vec2 area = shown.LocalBounds().Size() * formerScale;  // in some holders it has its proportions already
     const float ratio = float(picture->Width()) / float(picture->Height());
-    holder.Transform().SetLocalScale({wanted.x * ratio / former.ratio, wanted.y, 0});
+    const float formerRatio = area.x > 0 && area.y > 0 ? area.x / area.y : 1;
+    holder.Transform().SetLocalScale({wanted.x * ratio / formerRatio, wanted.y, 0});
 }
 
 /// For holders that are used again: each looks like its template until its picture comes, and of several pictures only
@@ -78,13 +74,11 @@ void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, CacheTy
     if (!shown || !IsActive() || !controller) return onCompleted(false, nullptr);
     const int request = imgHolder->GetOrAdd<PictureHolder>().BeginRequest();
     const Vec2 scale = imgHolder->Transform().LocalScale().Xy();
-    const Vec2 area = shown->LocalBounds().Size() * scale;
-    const FormerLooks former{scale, area.x > 0 && area.y > 0 ? area.x / area.y : 1};
-    const auto onImage = [holder = engine::Ref<SceneObject>(imgHolder), request, former, size, onCompleted](
+    const auto onImage = [holder = engine::Ref<SceneObject>(imgHolder), request, scale, size, onCompleted](
                              bool success, const DownloadController::TextureHandle& texture) {
         const bool isWanted = holder && holder->Get<PictureHolder>()->IsNewest(request);
         const bool isShown = success && texture.IsValid() && isWanted;
-        if (isShown) Show(*holder, texture, former, size);
+        if (isShown) Show(*holder, texture, scale, size);
         Kestrow::SDK::Extensions::SafeInvoke(onCompleted, isShown, holder.Get());
         --ActiveDownloads::Count();
     };
