@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 
 #include "engine/gfx/sprite_collection.h"
@@ -104,6 +105,16 @@ TEST_F(BoardLayoutTest, TheBoardIsTurnedWhenTheSeatsAreToldLate) {
         const engine::Vec3 home = positions.GetBoardPiece({zone < 0 ? 0 : 2, 0})->GetMainPosition();
         EXPECT_TRUE(home.x < 0 && home.y < 0) << "once it is known, it stays as it is";
         EXPECT_EQ(generator.Pieces().size(), 4 * 26u);
+    }
+}
+
+// In Ludo also on the halls. In Rudivirod a pawn that leaves home makes room there.
+TEST_F(BoardLayoutTest, StarsAreWhereNobodyIsCaptured) {
+    for (const auto& [mode, stars] : {std::pair(GameMode::Rudivirod, 8), {GameMode::Ludo, 12}}) {
+        const BoardStage stage(mode);
+        const auto hasStar = [](const auto& piece) { return piece->Object().FindChild("square_star") != nullptr; };
+        EXPECT_EQ(std::ranges::count_if(PutUp(stage).Pieces(), hasStar), stars);
+        app->Scenes().Clear();
     }
 }
 

@@ -165,8 +165,12 @@ void BoardGenerator::DrawPiece(const PieceLayout& layout, const BoardLayout& boa
 void BoardGenerator::DrawMark(BoardPiece& piece, const PieceLayout& layout) {
     BoardTintableObject::TintableSprites star, digits;
     if (layout.isHall) {
+        // In Rudivirod a star would promise too much: a pawn that leaves home makes room on its full hall.
+        const bool hasStar = layout.isSafe && modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
+        if (hasStar) star = {&AddSprite(piece.Object(), "square_star", Mark, {}, 1.4f)};
         auto& emblem = AddSprite(piece.Object(), "emblem_" + SeatLook::Of(layout.square.Zone).name, Mark);
-        emblem.SetSize({20, 20});
+        const float size = hasStar ? 14 : 20;
+        emblem.SetSize({size, size});
         piece.PerPlayerTintableSprites = {{&emblem}};
     } else if (layout.isSafe) {
         star = {&AddSprite(piece.Object(), "square_star", Mark)};
