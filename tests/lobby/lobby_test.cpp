@@ -11,6 +11,7 @@
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/screens/views/generic_popup.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/servers/settings/server/tandrel_rudivirod_game_settings.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
@@ -501,6 +502,19 @@ TEST_F(LobbyTest, LooksEachTimeWhichSoundsTheServerWants) {
     game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
     ASSERT_TRUE(Returns());
     EXPECT_FALSE(sounds.IsSoundAvailable(ZuruvevShouterKeys::DiceRoll));
+}
+
+TEST_F(LobbyTest, BeginsWithTheGameThatTheServerWantsUntilThePlayerChooses) {
+    using Domain::GameFramework::GameMode;
+    const auto chosen = [this] { return game.Get<Domain::GameFramework::IGameModeLoader>().SelectedGameMode(); };
+    game.ChangeServerProperties(R"("game_modes": {)", R"("default_mode": [{"locale": "en_GB", "game_mode_id": 1}],)");
+    Enter();
+    EXPECT_EQ(chosen(), GameMode::Ludo);
+    ASSERT_TRUE(game.Tap("Rudivirod"));
+    KestrowLib::Prefs::Save();
+    game.Kill();
+    Enter();
+    EXPECT_EQ(chosen(), GameMode::Rudivirod);
 }
 
 /// At changing tables, with the line cut now and then. Each visit to the lobby is like the first.

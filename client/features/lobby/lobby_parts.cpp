@@ -13,7 +13,17 @@ void RulesChoice::Describe(ClassBuilder<RulesChoice>& type) {
 
 void RulesChoice::OnAwake() {
     Actor::OnAwake();
-    if (row_) row_->OnChosen.AddListener<&RulesChoice::OnChosen>(this);
+    if (!row_) return;
+    if (IsLudoWanted()) row_->Choose(1);  // the row itself knows what the player has chosen since
+    row_->OnChosen.AddListener<&RulesChoice::OnChosen>(this);
+}
+
+/// By the server, for players who haven't chosen yet.
+bool RulesChoice::IsLudoWanted() {
+    using namespace Domain::GameFramework;
+    const auto* const client = KestrowLib::GameClient::Get();
+    const auto wanted = client ? client->Modes().GetGameMode(client->Modes().GetDefaultGameMode(-1)) : nullptr;
+    return wanted && wanted->Name == GameModeHelper::GetModeExtensionRequest(GameMode::Ludo);
 }
 
 void RulesChoice::OnStart() {

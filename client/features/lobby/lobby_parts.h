@@ -18,6 +18,7 @@ protected:
     void OnStart() override;
 
 private:
+    static bool IsLudoWanted();
     void OnChosen(int index);
 
     ServiceBridge<Domain::GameFramework::IGameModeLoader> rules_;
