@@ -358,10 +358,13 @@ void BackendServices::SocialToken(const Request& request, Response& response) {
 }
 
 /// A guest's account can go over to the person who vouches for it; one that the person has already stays theirs.
+/// Whoever came by one network, and has linked the other, comes back by either.
 void BackendServices::SocialLogin(const Request& request, Response& response) {
     const std::string network = request.matches[1], step = request.matches[2];
-    const std::string key = social_.Check(network, Field(request, network == "facebook" ? "token" : "id_token"));
+    std::string key = social_.Check(network, Field(request, network == "facebook" ? "token" : "id_token"));
     if (key.empty()) return Refuse(response, 401);
+    Object& linked = Kept(players_.more, "linked");
+    while (linked.Contains(key)) key = TextIn(linked, key);
     if (step == "refreshToken") return Send(response, true);
     if (step == "token") return SendToken(response, players_.Find(key));
     PlayerRecord* const player = FindPlayer(request, response);
@@ -370,7 +373,10 @@ void BackendServices::SocialLogin(const Request& request, Response& response) {
     if (step == "mergeType" && !options_.mergeVerdict.empty()) return Send(response, options_.mergeVerdict);
     if (step == "mergeType")
         return Send(response, player->secret == key ? "NOTHING_TO_MERGE" : isKnown ? "EXIST_USER" : "NEW_USER");
-    if (!isKnown) players_.Rename(player->secret, key, true);
+    if (!isKnown) {
+        if (player->secret.find(':') != std::string::npos) linked.Set(player->secret, key);
+        players_.Rename(player->secret, key, true);
+    }
     SendToken(response, players_.Find(key));
 }
 

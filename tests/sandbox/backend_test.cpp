@@ -102,6 +102,30 @@ TEST_F(BackendTest, HandsOutWhatTheGameServerWantsToSee) {
     EXPECT_EQ(backend->Calls().back().headers["authorization"], Value("Bearer " + token));
 }
 
+TEST_F(BackendTest, KnowsPlayersByEitherOfTheNetworksThatTheyHaveLinked) {
+    const auto logIn = [&](const std::string& network, const std::string& person, const char* step = "token") {
+        const auto proof =
+            engine::ParseJson(Call({.url = "/web/sandbox/social/token?network=" + network + "&person=" + person}).body);
+        const char* const field = network == "facebook" ? "token" : "id_token";
+        token = TextIn(Read(Call({.url = "/web/login/" + network + "/" + step,
+                                  .method = engine::WebMethod::Post,
+                                  .form = {{field, *proof->If<std::string>()}}})),
+                       "authToken");
+        return TextIn(TableOf(Post("/web/login/session/new")["authData"]), "idUser");
+    };
+    logIn("google-play", "ada");
+    logIn("google-play", "another-ada", "merge");
+    EXPECT_EQ(logIn("facebook", "ada", "merge"), "1");
+    logIn("facebook", "bea");
+    EXPECT_EQ(logIn("google-play", "bea", "merge"), "2");
+    Restart();
+    for (const char* const network : {"google-play", "facebook"}) {
+        EXPECT_EQ(logIn(network, "ada"), "1") << network;
+        EXPECT_EQ(logIn(network, "bea"), "2") << network;
+    }
+    EXPECT_EQ(logIn("google-play", "another-ada"), "1");
+}
+
 TEST_F(BackendTest, KeepsEachPlayersSettingsOverARestart) {
     LogIn("device-1");
     const std::string path = "/web/user/config/7/rudivirod";
