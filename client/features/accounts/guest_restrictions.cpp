@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/core/neighbours/i_traveler.h"
 #include "client/base/util/collections/enum_extensions.h"
@@ -151,7 +152,7 @@ void GuestUIControler::UnRegisterUIHooks() {
 }
 
 bool GuestUIControler::ShowLoginReminder(const std::string& path, GuestUIMessages message) {
-    if (ConnectionHelpers::GetCurrentLoginPlatform() != LoginPlatform::Guest) return false;
+    if (!ILoginState::Current().IsGuest()) return false;
     const auto merge = [](bool accepted) {
         if (accepted) ConnectionHelpers::MergeToFacebook();
     };

@@ -24,9 +24,9 @@ void UnlockPopup::Describe(ClassBuilder<UnlockPopup>& type) {
 void UnlockSkipLevelPopup::Describe(ClassBuilder<UnlockSkipLevelPopup>& type) { type.Base<UnlockPopup>(); }
 void UnlockTeamPassPopup::Describe(ClassBuilder<UnlockTeamPassPopup>& type) { type.Base<UnlockPopup>(); }
 
-void UnlockPopup::Open(const engine::Type& view) {
+void UnlockSkipLevelPopup::Open() {
     auto& views = KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>().Service();
-    if (views.CountActive(view) == 0) views.CreateViewRequest(view)->Execute(views);
+    if (!views.IsViewOpen<UnlockSkipLevelPopup>()) views.CreateViewRequest<UnlockSkipLevelPopup>()->Execute(views);
 }
 
 engine::Task<> UnlockPopup::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {

@@ -12,10 +12,6 @@ public:
 
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
 
-protected:
-    /// Over whatever shows. Not while one of them is on.
-    static void Open(const engine::Type& view);
-
 private:
     void Leave();
 
@@ -27,7 +23,8 @@ private:
 class UnlockSkipLevelPopup : public UnlockPopup {
 public:
     static void Describe(ClassBuilder<UnlockSkipLevelPopup>& type);
-    static void Open() { UnlockPopup::Open(engine::TypeOf<UnlockSkipLevelPopup>()); }
+    /// Over whatever shows. Not while one is on.
+    static void Open();
 };
 
 /// The same news on a card that the player closes, for whoever opens it by its name, as campaigns do.

@@ -300,10 +300,9 @@ void MinigameSlotsUi::QuietReels() {
 
 /// Who has won nothing reads a 0.
 void MinigameSlotsUi::SetRewardVisible(bool visible) {
-    const bool hasWon = visible && reward_ && reward_->Amount > 0;
     SetActive(prizeMessage_, visible);
     if (!visible) return;
-    if (hasWon) {
+    if (reward_ && reward_->Amount > 0) {
         for (const auto& reel : reels_) reel->Hop();
         if (coins_) coins_->Play();
         PlaySound("winMiniSlots");
